@@ -95,6 +95,7 @@ export class ReadingPractice {
   /** What the pupil does with the text: reading or reciting it. */
   get word() { return this.context.texts.word }
 
+  /** Where the page stands. Against their look, 'read' is the text that is still to be read, and 'readed' the one that was. */
   get readStatus(): 'read' | 'reading' | 'readed' {
     const { phase } = this.state
     if (phase === 'ready') return 'read'

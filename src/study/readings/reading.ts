@@ -50,7 +50,18 @@ export interface ReadingShelf {
   rested(reading: Reading): void
 }
 
-export type ReadingPhase = Scoring['step'] | 'ready' | 'storing' | 'unsaved' | 'done' | 'handedIn'
+/** How far a reading is. The steps from the microphone to the score are those of the part under way. */
+export type ReadingPhase = Scoring['step']
+  /** Nothing of it was read yet. */
+  | 'ready'
+  /** A part has its score, or somebody is to get the text, and that is on its way to the server; */
+  | 'storing'
+  /** the server couldn't be reached, and the outbox goes on trying. */
+  | 'unsaved'
+  /** What was read is stored. Whether that is all of the text, `isWhole` tells. */
+  | 'done'
+  /** Everybody has it who waited for it, and its report may open. */
+  | 'handedIn'
 
 /** No fault: the phone was locked, or somebody called. */
 class Interrupted extends Error {}

@@ -20,9 +20,18 @@ export interface ScoringEvents {
   warning?(status: string | number, message: string): void
 }
 
+type ScoringStep =
+  /** The microphone doesn't hear yet. */
+  | 'opening'
+  | 'recording'
+  /** The recording is over, and the speech service has it, or is about to get it. */
+  | 'assessing'
+  /** The service couldn't be reached. The recording is there, and will be sent again. */
+  | 'unscored'
+
 /** From the microphone to the score of one part, however often that takes. */
 export class Scoring {
-  step: 'opening' | 'recording' | 'assessing' | 'unscored' = 'opening'
+  step: ScoringStep = 'opening'
 
   private runner: AssessmentRunner
   private misses = 0
@@ -86,7 +95,7 @@ export class Scoring {
     this.timer = setTimeout(() => this.again(), pauseBeforeRescoring(this.misses++))
   }
 
-  private enter(step: Scoring['step']): void {
+  private enter(step: ScoringStep): void {
     this.step = step
     this.events.changed()
   }
