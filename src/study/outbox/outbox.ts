@@ -21,11 +21,13 @@ interface Parcel extends Dated {
   isAwaited?: boolean
   /** What else is to be done once it has arrived, even if that is after another start. */
   errand?: unknown
+  /** Keeps this name, as devices store it in unsent work: else classes would miss homework that waits while the app is updated. */
   handIns?: FollowingCall[]
 }
 
 /** A call that takes a new record to whoever asked for it, such as a class. */
 export interface FollowingCall {
+  /** Two calls that follow one record must not share it: the server would take the second for a repetition. */
   path: CallPath
   body: RequestBody
   /** Which of its fields come from the record, and their names there. */
@@ -73,7 +75,7 @@ interface Journey {
 }
 
 /** Counts, listening, points: no page has waited for it, and nothing is to be done once it has arrived. After hours without a network there are hundreds. */
-const isSmall = ({ isAwaited, errand, handIns }: Parcel): boolean => !isAwaited && !errand && !handIns?.length
+const isOneOfMany = ({ isAwaited, errand, handIns }: Parcel): boolean => !isAwaited && !errand && !handIns?.length
 
 /** Whoever works for a pupil who isn't there: a refusal is told in a dialog. */
 export const nobody: WaitingPage = { held() {}, isPageGone: () => true }
@@ -223,8 +225,8 @@ export class Outbox {
   private async carry<Answer>(journey: Journey): Promise<Answer> {
     const { parcel } = journey
     const { key, path, errand, at, isAwaited } = parcel
-    /** Not even once its hand-ins have set out, and are gone from it. */
-    const isOneOfMany = isSmall(parcel)
+    /** Asked now: later its hand-ins have set out, and are gone from it. */
+    const goesWithOthers = isOneOfMany(parcel)
     let errandRun: Promise<void> | undefined
     /** The pupil has asked for this attempt, and waits for an answer. */
     let isAsked = false
@@ -235,12 +237,12 @@ export class Outbox {
         const began = Date.now()
         let reason = isAsked ? NO_NETWORK : ''
         try {
-          const answer = hasTime && isOneOfMany ? this.inLine(at, () => this.request(parcel)) : this.request(parcel)
+          const answer = hasTime && goesWithOthers ? this.inLine(at, () => this.request(parcel)) : this.request(parcel)
           // Writing a long reading down takes a cheap phone 20 ms, in which the call is on its way already.
           if (!failures && !journey.isFromBefore) this.keep()
           const { data } = await answer
           this.parts.taken?.(path, parcel.body, parcel.userid)
-          this.handIn(parcel, data as RequestBody | null)
+          this.sendFollowing(parcel, data as RequestBody | null)
           if (errand) errandRun = this.parts.arrived(errand, data, { at, userid: parcel.userid })
           return data as Answer
         }
@@ -260,7 +262,7 @@ export class Outbox {
     finally {
       // If the app ends before, the next start asks for the same answer again.
       if (errandRun) void errandRun.then(() => this.forget(key))
-      else if (isOneOfMany) this.forgetLater(key)
+      else if (goesWithOthers) this.forgetLater(key)
       else this.forget(key)
     }
   }
@@ -272,7 +274,7 @@ export class Outbox {
   }
 
   /** Another window, or the next start, may have the same answer: it makes the same calls, for their keys follow from the record's. */
-  private handIn(parcel: Parcel, record: RequestBody | null): void {
+  private sendFollowing(parcel: Parcel, record: RequestBody | null): void {
     const { key, userid, at, handIns = [] } = parcel
     // The first of them writes the list down, where each now stands for itself.
     parcel.handIns = undefined
