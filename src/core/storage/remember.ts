@@ -12,23 +12,23 @@ const MONTH = 30 * 24 * 3_600_000
 const share = createSharedLoads()
 
 const WHOLE = ''
-let askings = 0
-/** Which asking told the device last of an answer, or made it forget that: by key, and there by part. */
+let lastNumber = 0
+/** The number of whoever told the device last of an answer, or made it forget that: by key, and there by part. */
 const latest = new Map<string, Map<string, number>>()
 
-/** Answers may overtake one another: what this gives keeps one only if it is still news to the device. */
-function beginAsking(key: string, part = WHOLE): (keep: () => void) => void {
-  const mine = ++askings
-  return (keep) => {
+/** For whoever asks for an answer, or forgets one. Answers may overtake one another: `change` is called only if nobody with a later number has changed what is kept. */
+function takeNumber(key: string, part = WHOLE): (change: () => void) => void {
+  const mine = ++lastNumber
+  return (change) => {
     const known = latest.get(key) ?? new Map<string, number>()
     const rivals = part === WHOLE ? [...known.values()] : [known.get(WHOLE), known.get(part)]
     if (rivals.some(other => other! > mine)) return
     latest.set(key, part === WHOLE ? new Map([[WHOLE, mine]]) : known.set(part, mine))
-    keep()
+    change()
   }
 }
 
-onStorageOvertaken(key => beginAsking(key)(() => {}))
+onStorageOvertaken(key => takeNumber(key)(() => {}))
 
 /** An answer that holds for a while: from the device, if what it kept is `usable`, else by one request for everybody who asks meanwhile. What `load` refuses isn't kept. */
 export async function remember<Answer>(
@@ -57,7 +57,7 @@ const loadForAway = <Answer>(storage: Store, key: string, load: () => Promise<An
   askAndKeep(storage, AWAY_PREFIX + key, MONTH, load)
 
 async function askAndKeep<Answer>(storage: Store, key: string, durationMs: number, load: () => Promise<Answer>): Promise<Answer> {
-  const ifNews = beginAsking(key)
+  const ifNews = takeNumber(key)
   const fresh = await load()
   ifNews(() => tryToKeep(storage, key, fresh, durationMs))
   return fresh
@@ -82,7 +82,7 @@ async function unlessAway<Answer>(storage: Store, key: string, ask: () => Promis
 /** Asks for a part of a list, and puts it into the list's one copy: so that is never older than what a page shows. */
 export async function amendCopy<List, Part>(storage: Store, key: string, part: string, load: () => Promise<Part>, amend: (list: List, part: Part) => List): Promise<Part> {
   const place = AWAY_PREFIX + key
-  const ifNews = beginAsking(place, part)
+  const ifNews = takeNumber(place, part)
   const fresh = await load()
   const list = storage.getCache<List>(place)
   if (list !== null) ifNews(() => tryToKeep(storage, place, amend(list, fresh), MONTH))
@@ -91,5 +91,5 @@ export async function amendCopy<List, Part>(storage: Store, key: string, part: s
 
 /** Something has changed that the answer tells of, or the pupil begins anew. One that is on its way may not know it yet, and isn't kept either. */
 export function forgetAnswer(storage: Pick<StorageService, 'remove'>, key: string): void {
-  for (const place of [key, AWAY_PREFIX + key]) beginAsking(place)(() => storage.remove(place))
+  for (const place of [key, AWAY_PREFIX + key]) takeNumber(place)(() => storage.remove(place))
 }
