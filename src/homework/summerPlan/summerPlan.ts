@@ -13,7 +13,7 @@ import type { StorageService } from '@/core/storage/service'
 import { showToast } from '@/platform/dialogs'
 import type { TeachApi } from '@/study/classes/teachApi'
 import type { LevelBook, LevelList, LevelTask } from '@/study/classes/teachRecords'
-import { BOOK_KEPT } from '@/study/plans/summerPlan'
+import { BOOK_KEPT, CLASS_SUMMER_PLAN, SUMMER_CAMP } from '@/study/plans/summerPlan'
 import { type CampBook, type CampProgress, normalizeCampBook, type SummerCampAdapter } from './camp'
 import { buildLevelMap, type LevelNode } from './levelMap'
 import { hasNothingToReview, summerTaskRoute } from './summerTasks'
@@ -260,7 +260,7 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
         else await (completing = complete(task))
         return
       }
-      const route = summerTaskRoute(task, camp ? '' : query.studentId, camp ? 'summer_plan_default' : 'summer_plan_homework')
+      const route = summerTaskRoute(task, camp ? '' : query.studentId, camp ? SUMMER_CAMP : CLASS_SUMMER_PLAN)
       if (route) await open(route.url, route.params)
       else showToast({ title: '暂不支持该任务类型' })
     },

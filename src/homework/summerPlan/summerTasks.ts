@@ -1,14 +1,12 @@
 import type { QueryValues } from '@/core/router/url'
 import { isLevelTaskAction, isWithCards, levelTasks } from '@/study/classes/homeworkKinds'
 import type { LevelTask } from '@/study/classes/teachRecords'
+import type { SummerPlanOrigin } from '@/study/plans/summerPlan'
 import { homeworkTaskIcon, homeworkTaskPage } from '../tasks/taskKinds'
 
 const WORD_CARDS = '/pkgLiteracy/pages/newWord/index'
 
 export const summerTaskIcon = (action: string): string => homeworkTaskIcon(isLevelTaskAction(action) ? levelTasks[action] : 'yw-custom')
-
-/** Whose plan it is; the practice reports back accordingly. */
-export type SummerPlanOrigin = 'summer_plan_homework' | 'summer_plan_default'
 
 /** Nothing for tasks that this version doesn't know. */
 export function summerTaskRoute({ action, id, book_id, entity_id, sections }: LevelTask, student_id: string, from: SummerPlanOrigin): { url: string, params: QueryValues } | null {

@@ -10,7 +10,7 @@ import { goBack } from '@/core/router/router'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import { showToast } from '@/platform/dialogs'
-import { isSummerPlan } from '@/study/plans/summerPlan'
+import { CLASS_SUMMER_PLAN, isSummerPlan } from '@/study/plans/summerPlan'
 import type { WordItem } from '../words/wordItem'
 import type { NewWordApi } from './newWordApi'
 import type { NewWordGroupAnswer, NewWordLessonAnswer } from './answers'
@@ -94,7 +94,7 @@ export function createNewWordStudy(parts: Parts) {
     if (!session.visible || !isSummer() || !planId || plan !== 'open' || !isLast) return
     const work = session.captureOperation()
     plan = 'sending'
-    const sent = from === 'summer_plan_homework'
+    const sent = from === CLASS_SUMMER_PLAN
       ? parts.submitHomework({ task_id: planId, student_id: studentId, error_items: [...sections] })
       : parts.submitDefault({ plan_id: planId, record_id: 0, score: 0 })
     const isDone = await sent.then(() => true, () => false)

@@ -7,6 +7,7 @@ import { earningOf } from '@/study/outbox/earnings'
 import { ANSWER_CHALLENGE, COUNT_STUDY, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, NOTE_MISTAKES, PLAN_DONE, REVIEW_DAY_DONE } from '@/study/outbox/paths'
 import { planCompletion } from '@/study/plans'
 import type { PlanErrand } from '@/study/plans/planCompletion'
+import { CLASS_SUMMER_PLAN, SUMMER_CAMP } from '@/study/plans/summerPlan'
 import type { FollowUp, Paper, Part, Recipient } from '@/study/readings/paper'
 import { summaryFields } from '@/study/readings/summary'
 import { homeworkMember, isHomework, memberOf, type PracticeContext } from './context'
@@ -115,8 +116,8 @@ function followUps(context: PracticeContext, user: UserRecord): FollowUp[] {
   // Homework earns its points only when it is handed in.
   if (!isHomework(context)) calls.push(...earnings(context, user))
   const plan_id = Number(state.planId)
-  if (state.from === 'summer_plan_default' && plan_id) calls.push({ path: PLAN_DONE, body: { plan_id }, fromRecord: { record_id: 'record_id', score: 'score' } })
-  if (state.from === 'summer_plan_homework' && plan_id) {
+  if (state.from === SUMMER_CAMP && plan_id) calls.push({ path: PLAN_DONE, body: { plan_id }, fromRecord: { record_id: 'record_id', score: 'score' } })
+  if (state.from === CLASS_SUMMER_PLAN && plan_id) {
     const body = { task_id: plan_id, student_id: Number(state.studentId) || 0, error_items: [] }
     calls.push({ path: HAND_IN_LEVEL_TASK, body, fromRecord: { record_id: 'record_id' }, isForSomebody: true })
   }

@@ -4,6 +4,7 @@ import { uniquePositiveIds } from '@/study/lessons/ids'
 import { practiceParagraphs } from '@/study/lessons/paragraphs'
 import type { HomeworkConfig } from '@/study/lessons/readingService'
 import { type AssessmentSection, buildAssessmentSections } from '@/study/lessons/sections'
+import { CLASS_SUMMER_PLAN } from '@/study/plans/summerPlan'
 import type { AssessedWord } from '@/study/speech/result'
 import type { PracticeMode } from './modes'
 import type { PracticeProfile } from './options'
@@ -29,7 +30,7 @@ export function createPracticeText(state: PracticeState, { fullText, divide }: P
     chosen: computed(() => new Set(state.selected)),
     allSelected: computed(() => state.selected.length === paragraphs.value.length),
     /** Somebody else made the choice. */
-    locked: computed(() => !!state.homeworkId || state.pkLocked || state.from === 'summer_plan_homework'),
+    locked: computed(() => !!state.homeworkId || state.pkLocked || state.from === CLASS_SUMMER_PLAN),
 
     /** Chooses what the text has of these orders, or the whole text if that is nothing. */
     choose(wanted: unknown): void {
