@@ -75,6 +75,19 @@ test('what belongs together is stored together or not at all', () => {
   expect(thingsOf({ store }).list()).toEqual([{ owner: 1 }])
 })
 
+test('what a full disk has taken back in the midst of a call is not stored in part', () => {
+  const shells = shellsOf({ store })
+  const name = 'x'.repeat(50_000)
+  const [{ page_count }] = store.database.pragma('page_count') as [{ page_count: number }]
+  store.database.exec(`PRAGMA max_page_count = ${page_count + 20}`)
+  // Only one of them has room.
+  expect(() => store.together(() => {
+    shells.put(1, { owner: 1, name })
+    shells.put(2, { owner: 1, name })
+  })).toThrow()
+  expect(shells.list()).toEqual([])
+})
+
 test('a copy of the closed database file alone holds everything', () => {
   thingsOf({ store }).put(1, { owner: 1 })
   store.close()

@@ -119,16 +119,10 @@ class Collection<T> {
   }
 
   put(key: Key, document: T): T {
-    const write = () => this.statement(`INSERT INTO ${quoted(this.name)} (key, document) VALUES (?, ?) ON CONFLICT (key) DO UPDATE SET document = excluded.document`)
+    // A damaged row can't be written over where there is an index. Looking for it puts it aside.
+    if (this.mayMissRows) this.get(key)
+    this.statement(`INSERT INTO ${quoted(this.name)} (key, document) VALUES (?, ?) ON CONFLICT (key) DO UPDATE SET document = excluded.document`)
       .run(String(key), JSON.stringify(document))
-    try {
-      write()
-    }
-    catch (error) {
-      // A damaged row can't be written over where there is an index. Looking for it puts it aside.
-      if (!this.mayMissRows || this.get(key)) throw error
-      write()
-    }
     return document
   }
 
