@@ -18,7 +18,7 @@ import { bestFrom, bests, compareBests } from '../reading/bests.ts'
 import { classmatesReadings, findClassmate } from '../reading/classmates.ts'
 import { type ReadingRecord, totals, wordsOf } from '../reading/record.ts'
 import { readReport } from '../reading/report.ts'
-import { keepReading, lookUpReading, lostReading, newestReading, unsealed, withPart } from '../reading/store.ts'
+import { keepReading, lookUpReading, lostReading, newestReading, withPart } from '../reading/store.ts'
 import { madeAt } from '../workDates.ts'
 import { defineSeededCollection } from '../store.ts'
 import { newRecordId } from '../study/practice-log.ts'
@@ -163,7 +163,7 @@ function recordFor({ params, user, world }: Call, { kind, article }: Material, p
   const newest = newestReading(world, read, Math.max(0, part - 1))
   if (part > 0) {
     if (!newest) throw lostReading()
-    return unsealed(world, newest)
+    return newest
   }
   const isReplaced = newest && !newest.complete && newest.sections.every(({ index }) => index === 0)
   return {

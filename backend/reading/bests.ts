@@ -51,7 +51,7 @@ export function findBest(world: World, board: Board, recordOf: Lookup, fits: (ro
   }
 }
 
-/** Looks for the pupil's best again, as a record may also have become worse: its parts can be read anew. */
+/** Looks for the pupil's best again: a part that is read anew may help a record from a unit's book, and still put it behind another one here. */
 export function noteBest(world: World, board: Board, recordOf: Lookup): void {
   const best = findBest(world, board, recordOf, row => isEnough(row.chapter_id!, row.read_sections ?? []))
   if (best) bests(world).put([best.kind, best.articleId, best.level, best.userid].join('-'), best)

@@ -3,6 +3,7 @@ import { readFileSync } from 'node:fs'
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import { sectionsOfWhole } from '../../src/study/lessons/sections.ts'
 import { hanziOnly } from '../../src/study/text/hanzi.ts'
+import { dayOf } from '../accounts.ts'
 import { article, findText } from '../content/articles.ts'
 import { textNamed, texts } from '../content/texts.ts'
 import { keepRecording, shareRead } from '../speech/keptRecordings.ts'
@@ -160,6 +161,20 @@ test('a report compares with the last reading of the same text', async () => {
   const { data: second } = await store(92)
   expect((await report(first.record_id)).progress).toBeUndefined()
   expect((await report(second.record_id)).progress).toEqual({ previous_score: 70, previous_low_score_count: 1, current_low_score_count: 0 })
+})
+
+test('a finished reading that was better stays as it was, with its place and its flower, and the weaker one has a record of its own', async () => {
+  const yesterday = Date.now() / 1000 - 24 * 60 * 60
+  const again = async (score: number, { record_id }: Params) => (await store(score, { record_id })).data
+  const { data: good } = await store(95, { made_at: yesterday })
+  const weak = await again(50, good)
+  // Better than before, it takes that one's place.
+  expect([weak.score, await again(70, weak)]).toEqual([50, { ...weak, score: 70 }])
+
+  expect((await report(good.record_id)).SuggestedScore).toBe(95)
+  expect((await server.call('/api/product/yw/read/rank', { article_id: POEM, level: 3 }, pupil)).data.oneself_record).toMatchObject({ record_id: good.record_id, user_flower: 1 })
+  const days = await Promise.all([yesterday, Date.now() / 1000].map(at => server.call('/api/product/user/statistic/date', { date: dayOf(1000 * at) }, pupil)))
+  expect(days.map(({ data }) => data.read_records.map((row: Params) => row.score))).toEqual([[95], [70]])
 })
 
 test('a recitation has a report of its own', async () => {

@@ -84,12 +84,15 @@ function section({ params, user, world }: Call, record: ReadingRecord, index: nu
   }
 }
 
-/** The record with the part that was just read. */
-export function withPart(call: Call, record: ReadingRecord, index: number): ReadingRecord {
+/** The record with the part that was just read. What was given away, or finished better than that, stays as it was: its pupil goes on in a copy. */
+export function withPart(call: Call, { isGiven, ...record }: ReadingRecord, index: number): ReadingRecord {
+  const { params, world } = call
   const part = section(call, record, index)
-  const doneAt = madeAt(call.params)
-  countPractice(call.world, record.userid, part.duration, doneAt)
-  return { ...withSection(record, part), doneAt }
+  const doneAt = madeAt(params)
+  countPractice(world, record.userid, part.duration, doneAt)
+  const joined = { ...withSection(record, part), doneAt }
+  const stays = isGiven || record.complete && totals(joined).score < totals(record).score
+  return stays ? { ...joined, id: newRecordId(world), at: doneAt } : joined
 }
 
 /** Where the app found a text. Only this server says that one is no textbook's. */
@@ -171,16 +174,13 @@ export function sealReading(world: World, id: number): void {
   if (record) readings(world).put(id, { ...record, isGiven: true })
 }
 
-/** The record that a pupil goes on with. Who reads a part again after giving it away does so in a copy. */
-export const unsealed = (world: World, { isGiven, ...record }: ReadingRecord): ReadingRecord => isGiven ? { ...record, id: newRecordId(world) } : record
-
 /** The first section begins it, also where that is read once more and the record is lost. Any other needs those before it. */
 function recordFor(kind: ReadingKind, call: Call, index: number): ReadingRecord {
   const { params: { record_id }, world } = call
   if (!record_id || index === 0 && !lookUpReading(world, record_id)) return begin(kind, call)
   const record = ownReading(call, record_id)
   if (record.sections.filter(section => section.index < index).length < index) throw lostReading()
-  return unsealed(world, record)
+  return record
 }
 
 /** Adds one assessed section to the pupil's record. */
