@@ -64,5 +64,8 @@ export interface WordReadContext {
   newest?: Reader
 }
 
+/** Whether a word needn't be read again. */
+export const isDone = ({ state, assignment }: WordReadContext, place = state.index): boolean => (state.results.get(place)?.score ?? -1) >= assignment.minimum
+
 /** How the analytics tell homework of this kind. */
 export const homeworkEvent = (score: number) => ({ study_type: '字词', study_mode: '朗读字词', study_score: String(Math.trunc(score)), source_page: PAGE })

@@ -3,7 +3,7 @@ import { Draft, homeworkPlace } from '@/study/drafts/draft'
 import { noteDate } from '@/study/drafts/homeworkDates'
 import { RecordingLost } from '@/study/speech/copyRecording'
 import type { WordItem } from '../words/wordItem'
-import type { WordReadContext, WordReadResult } from './context'
+import { isDone, type WordReadContext, type WordReadResult } from './context'
 
 /** A word that was read for a homework, until that is handed in. */
 type KeptReading = Omit<WordReadResult, 'kept'> & { word: WordItem['id'], isCopied: boolean }
@@ -49,11 +49,8 @@ export function createReadings(context: WordReadContext) {
     kept?.then(() => state.results.get(place) === result && !isHandedIn && keep(true), ignore)
   }
 
-  /** Each word was read, and well enough for the homework. */
-  function areGood(): boolean {
-    const scores = [...state.results.values()].map(({ score }) => score)
-    return scores.length === state.words.length && Math.min(...scores) >= context.assignment.minimum
-  }
+  /** Each word was read, and well enough for the homework. Of one that waits for its score nobody knows. */
+  const areGood = (waiting?: number) => state.words.every((_, place) => place === waiting || isDone(context, place))
 
   /** Only another reading helps these words: leads back to the first of them. */
   function readAgain(places: number[]): void {
@@ -75,6 +72,11 @@ export function createReadings(context: WordReadContext) {
       if (!context.assignment.active) return
       writeDown(place, result)
       if (areGood()) noteDate(homework(), context.newest!.at)
+    },
+
+    /** The current word was read, and waits for its score. If no other is missing, the homework counts from now on: the app may end before there is a network. */
+    hold(at: number): void {
+      if (context.assignment.active && areGood(state.index)) noteDate(homework(), at)
     },
 
     /** Words that were read on an earlier visit needn't be read again. */

@@ -6,13 +6,21 @@ import { Scoring } from '@/study/readings/scoring'
 import type { SpeechEvaluationPayload } from '@/study/speech/payload'
 import { withToneMark } from '@/study/text/tones'
 import type { WordItem } from '../words/wordItem'
-import type { Reader, WordReadContext } from './context'
+import { isDone, type Reader, type WordReadContext } from './context'
 
 const LIMIT = 10_000
 const SHORTEST = 2
 
-/** Records one word and has it scored. `recorded` gets the answer, the place where the sound belongs, and whose it is. */
-export function createRecording({ parts, state, session }: WordReadContext, recorded: (payload: SpeechEvaluationPayload, key: string, reader: Reader) => void) {
+interface RecordingEvents {
+  /** The score is there. `key` is the place where the sound belongs. */
+  recorded(payload: SpeechEvaluationPayload, key: string, reader: Reader): void
+  /** The word was read at that time, and has to wait for its score. */
+  held(at: number): void
+}
+
+/** Records one word and has it scored. */
+export function createRecording(context: WordReadContext, { recorded, held }: RecordingEvents) {
+  const { parts, state, session } = context
   let scoring: Scoring | undefined
   const mayFinish = computed(() => state.phase === 'recording' && state.time >= SHORTEST)
 
@@ -46,7 +54,11 @@ export function createRecording({ parts, state, session }: WordReadContext, reco
       const part = { refText: isCharacter ? withToneMark(value, py) : value, mode: isCharacter ? 'chapter' : 'word', level: 1, limitMs: LIMIT, seconds: 0, at: begin }
       const isLive = () => mine === scoring
       const mine: Scoring = scoring = new Scoring(part, userid, parts.engine, {
-        changed: () => isLive() && Object.assign(state, { phase: mine.step, time: part.seconds }),
+        changed() {
+          if (!isLive()) return
+          Object.assign(state, { phase: mine.step, time: part.seconds })
+          if (mine.step === 'unscored') held(part.at)
+        },
         scored(_, payload) {
           if (!isLive()) return
           reset()
@@ -66,9 +78,9 @@ export function createRecording({ parts, state, session }: WordReadContext, reco
     /** Has the same recording scored once more. */
     again: () => scoring?.again(),
 
-    /** The page is covered, perhaps by a phone that locks: what was read still gets its score. */
+    /** The page is covered, perhaps by a phone that locks: what was read still gets its score, unless the word has a good one already. */
     hide(): void {
-      finish()
+      if (!isDone(context)) finish()
       if (state.phase !== 'assessing' && state.phase !== 'unscored') reset()
     },
   }

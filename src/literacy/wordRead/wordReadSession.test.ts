@@ -3,6 +3,7 @@ import { ApiError } from '@/core/api/errors'
 import { navigate } from '@/core/router/router'
 import { database } from '@/platform/database'
 import { dialogs } from '@/platform/dialogs'
+import { datesOf } from '@/study/drafts/homeworkDates'
 import type { Delivery, WaitingPage } from '@/study/outbox/outbox'
 import type { SpeechEngineConfig } from '@/study/speech/engine'
 import { RecordingLost } from '@/study/speech/copyRecording'
@@ -63,6 +64,7 @@ async function setup(query: Record<string, string> = { catalog_id: '600101' }, w
 }
 
 beforeEach(async () => {
+  localStorage.clear()
   await database.remove('')
   vi.useFakeTimers({ now: new Date(2026, 4, 6) })
   vi.mocked(navigate).mockReset().mockResolvedValue({ status: 'success', url: '' })
@@ -211,6 +213,39 @@ test('what was read before the phone locks still gets its score', async () => {
   answer(85)
   await page.show()
   expect(state).toMatchObject({ phase: 'idle', results: { size: 1 } })
+})
+
+test.each([
+  ['keeps its good score', {}, [97, 40], 97],
+  ['keeps the score that its homework asks for', HOMEWORK, [80, 40], 80],
+  ['gets the new score if its homework asks for a better one', HOMEWORK, [79, 95], 95],
+])('a word that is read once more when the phone locks %s', async (_, query, [first, second], kept) => {
+  const { page, read, answer } = await setup({ catalog_id: '600101', ...query })
+  await read(first!)
+  await page.start()
+  await vi.advanceTimersByTimeAsync(3000)
+  page.hide()
+  answer(second!)
+  await page.show()
+  expect([page.state.phase, page.currentResult.value?.score]).toEqual(['idle', kept])
+})
+
+test('homework counts from when its last missing word was read, though the app may end before that has a score', async () => {
+  const { page, read, breakOff } = await setup(HOMEWORK, WORDS.slice(0, 2))
+  const waitForScore = async () => {
+    await page.start()
+    await vi.advanceTimersByTimeAsync(3000)
+    page.finish()
+    breakOff()
+    breakOff()
+    expect(page.state.phase).toBe('unscored')
+  }
+  await waitForScore()
+  expect(datesOf(7, 7001)).toEqual({})
+  await read(85)
+  page.next()
+  await waitForScore()
+  expect(datesOf(7, 7001)).toEqual({ 8111: Date.now() / 1000 })
 })
 
 test('a recording that can\'t be had any more leads back to its word, and the others stay', async () => {

@@ -11,7 +11,7 @@ import { formatClock } from '@/study/text/timing'
 import { diagnoseSyllable } from '../pronunciation/diagnosis'
 import { normalizeWordResult } from '../pronunciation/wordResult'
 import type { WordSet } from '../words/wordItem'
-import { createWordReadState, homeworkEvent, PAGE, type Reader, type WordReadContext, type WordReadParts } from './context'
+import { createWordReadState, homeworkEvent, isDone, PAGE, type Reader, type WordReadContext, type WordReadParts } from './context'
 import { createFinishing } from './finishing'
 import { createPlayback } from './playback'
 import { createReadings } from './readings'
@@ -35,7 +35,7 @@ export function createWordReadSession(given: Given) {
   const context: WordReadContext = { parts, state, session, query: parseWordReadQuery({}), assignment: parseWordReadHomework({}) }
   const playback = createPlayback(context)
   const readings = createReadings(context)
-  const recording = createRecording(context, recorded)
+  const recording = createRecording(context, { recorded, held: readings.hold })
   const finishing = createFinishing(context, readings)
   const { delivery } = finishing
 
@@ -75,8 +75,9 @@ export function createWordReadSession(given: Given) {
     if (!isWanted()) return
     Object.assign(state, { title, words })
     resetProgress()
-    const next = words.findIndex((_, place) => (results.get(place)?.score ?? 0) < (assignment.minimum || 1))
-    Object.assign(state, { results, index: next < 0 ? words.length - 1 : next })
+    state.results = results
+    const next = words.findIndex((_, place) => !isDone(context, place))
+    state.index = next < 0 ? words.length - 1 : next
     const isOnItsWay = next < 0 && assignment.active && finishing.rejoin()
     if (!isOnItsWay) page.play()
   })
@@ -97,8 +98,7 @@ export function createWordReadSession(given: Given) {
   }
 
   function passesMinimum(): boolean {
-    const { active, minimum } = context.assignment
-    const passes = !active || (currentResult.value?.score ?? 0) >= minimum
+    const passes = !context.assignment.active || isDone(context)
     if (!passes) {
       playback.stop()
       state.minimumOpen = true
