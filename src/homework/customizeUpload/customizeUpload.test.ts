@@ -5,6 +5,7 @@ import { database } from '@/platform/database'
 import { dialogs } from '@/platform/dialogs'
 import { keepFile, removeFile, resolveLocalFile } from '@/platform/files'
 import { createSilentPlayer } from '@/study/audio/testing'
+import { isOnlyHere } from '@/study/drafts/draft'
 import { markOf } from '../upload/homeworkUpload'
 import { createCustomizeUploadModel } from './customizeUpload'
 import type { CustomizeMediaRuntime } from './mediaRuntime'
@@ -249,6 +250,23 @@ test('of a recording that a reload or a fault ended, the next visit has what the
   const last = await open()
   await pass(0)
   expect(last.media.items.map(({ duration }) => duration)).toEqual([40, 12])
+})
+
+test('a recording that a full device has room for only in place of its pieces is written down all the same', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const { put } = database
+  const full = vi.spyOn(database, 'put').mockImplementation(async (entry) => {
+    if (entry.key.includes('/media/') && (await database.keys('7/')).some(key => key.includes('/voice/'))) throw new Error('full')
+    await put(entry)
+  })
+  const page = await open()
+  await record(page, 30)
+  hooks.piece!(new Uint8Array([1]))
+  upload.mockImplementationOnce(never)
+  page.stopRecord()
+  await pass(0)
+  expect([isOnlyHere('7/'), await database.keys('7/')]).toEqual([false, [expect.stringContaining('/media/')]])
+  full.mockRestore()
 })
 
 test('a long recording is only given up after a question, and goes on meanwhile; one that ends first is kept', async () => {

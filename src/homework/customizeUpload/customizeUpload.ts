@@ -4,6 +4,7 @@ import { today } from '@/core/page/calendar'
 import type { PageModel } from '@/core/page/usePage'
 import { removeFile } from '@/platform/files'
 import { LARGEST_VIDEO, nativeFileMessage, type PickedFile } from '@/study/attachments/nativeFileBridge'
+import { keepRest } from '@/study/drafts/draft'
 import { isLongReading } from '@/study/leaving/practiceExitGuard'
 import { createSounds } from '../attachments/sounds'
 import { entriesOf, type Entry } from '../customizeDetail/content'
@@ -135,10 +136,10 @@ export function createCustomizeUploadModel({ runtime, ...parts }: Parts) {
 
   const roomForFiles = () => MOST_FILES - media.items.filter(({ source }) => source === 'message').length
 
-  /** Lists a recording. Once the device has it as a whole, its pieces are of no use. */
+  /** Lists a recording. Its pieces make room for it as a whole, which a full device takes in only then. */
   function addVoice(tempPath: string, duration: number) {
     const pieces = add({ type: 'voice', source: 'record', name: nameOf('录音', 'voice', 'mp3'), ext: 'mp3', size: '', duration, tempPath })
-    return { pieces, keeping: media.keep(pieces).then(() => voice?.drop()) }
+    return { pieces, keeping: media.keep(pieces).then(() => voice?.drop()).then(keepRest) }
   }
 
   /** Lists what the device has of a recording that never ended. */

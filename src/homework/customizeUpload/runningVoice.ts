@@ -28,8 +28,8 @@ export class RunningVoice {
     return pieces.length ? { tempPath: keepFile(new Blob(pieces.map(({ sound }) => sound), { type: 'audio/mpeg' })), duration: pieces.at(-1)!.seconds } : undefined
   }
 
-  drop(): void {
+  drop(): Promise<void> {
     this.count = 0
-    dropDraft(this.place)
+    return dropDraft(this.place)
   }
 }

@@ -24,10 +24,11 @@ const unkept = shallowReactive(new Map<string, Kept<object>>())
 // The app mustn't end itself for a newer version.
 guardWork(() => unkept.size > 0)
 
-// Whoever comes back may have made room, and the phone may end the app at any moment.
-onApp('show', async () => {
+/** Writes down what a full device didn't take in: there may be room by now, and the phone may end the app at any moment. */
+export async function keepRest(): Promise<void> {
   for (const entry of [...unkept.values()]) if (unkept.get(entry.key) === entry) await take(entry)
-})
+}
+onApp('show', keepRest)
 
 /** Something at a place that begins so ends with the app. */
 export const isOnlyHere = (start: string): boolean => [...unkept.keys()].some(key => key.startsWith(start))
