@@ -86,6 +86,15 @@ test('another pupil likes the shared report once and takes up the challenge', as
   await expect(app.screen.locator('[aria-checked=true], [aria-pressed=true]')).toHaveCount(2)
 })
 
+test('below somebody else\'s report, the viewer\'s own figures are called so', async ({ app }) => {
+  const id = await storeReading(app, 92)
+  await app.open('', { as: '无班学生' })
+  for (const page of ['pkgActivity/pages/dailyReadingResult', 'pkgSyncRead/pages/score']) {
+    await app.goTo(`${page}/index?scoreid=${id}`)
+    await expect(app.screen.getByRole('heading', { name: '我的学习记录' })).toBeVisible()
+  }
+})
+
 test('a reward brings the wished gift nearer, once, and nothing covers the report', async ({ app, page }) => {
   const id = await storeReading(app, 88)
   const { token } = await app.server.signIn(pupil)
