@@ -88,7 +88,7 @@ function createServer(userid: () => number | undefined) {
         return { record_id: 51 }
       }
       if (path === ANSWER_CHALLENGE) return { pk_id: 31 }
-      return 'scoreinfo' in body ? storePart(body) : {}
+      return 'scoreinfo' in body ? storePart(body) : { record_id: Number(body.record_id) || ++records }
     },
     request: vi.fn(async (path: string, { repeat_key, ...body }: Body): Promise<{ data: unknown }> => {
       if (!server.isOnline) throw { errMsg: 'request:fail' }
