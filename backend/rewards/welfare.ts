@@ -25,11 +25,12 @@ const itemsFor = ({ params, world }: Call) => welfareItems
 function itemDetails({ params, user, world }: Call): Whole<ShownItem> {
   const item = welfareItems.find(({ id }) => id === Number(params.id))
   if (!item) throw new Refusal(404, '这份资料已经下架了')
-  const { id, title, about, inside, friends } = item
+  const { id, title, about, inside, sheet, friends } = item
   const picture = pictureOf(item, world)
   return {
     id,
-    content: `<h2>${title}</h2><p>${about}</p><p><img src="${picture}" alt="${title}"></p><h3>里面有什么</h3><ul>${inside.map(part => `<li>${part}</li>`).join('')}</ul>`,
+    // The picture comes last: on a small phone it would push the words below the buttons.
+    content: `<h2>${title}</h2><p>${about}</p><ul><li>${inside}</li><li>就在首页的“精品资料”里，叫“${sheet}”，人人可以打印</li></ul><p><img src="${picture}" alt="${title}"></p>`,
     invite_count: countFriends(world, user.userid),
     user_amount: friends,
     share_title: `帮我点一下，一起免费领《${title}》`,

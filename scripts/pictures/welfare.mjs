@@ -39,6 +39,7 @@ const characters = [['山', '水'], ['日', '月']]
 cover('copybook', 'green', '生字描红本', characters.flatMap((row, y) => row.map((character, x) =>
   square(146 + x * 100, 122 + y * 98, 88, text(190 + x * 100, 190 + y * 98, 66, '#7fcfbb', character, { weight: 'normal' })))).join(''))
 cover('poems', 'grape', '古诗卡片', ['床前明月光', '疑是地上霜', '举头望明月', '低头思故乡'].map((line, index) => text(240, 156 + index * 46, 34, '#5b3fb0', line, { weight: 'normal' })).join(''))
-cover('pinyin', 'sky', '拼音挂图', ['b p m f', 'a o e i', 'd t n l'].map((line, index) => text(240, 170 + index * 58, 48, '#1f6391', line, { weight: 'normal' })).join(''))
-cover('idioms', 'coral', '成语接龙纸牌', ['一心一意', '意气风发'].map((line, index) =>
-  `<rect x="140" y="${128 + index * 92}" width="200" height="72" rx="14" fill="#ffe6e0"/>${text(240, 176 + index * 92, 38, '#a8402f', line)}`).join(''))
+cover('spelling', 'sky', '看拼音写词语', [['shān', 'shuǐ'], ['rì', 'yuè']].flatMap((row, y) => row.map((syllable, x) =>
+  text(192 + x * 96, 146 + y * 98, 28, '#1f6391', syllable, { weight: 'normal' }) + square(162 + x * 96, 156 + y * 98, 60))).join(''))
+cover('gaps', 'coral', '课文填空', ['举头望', '低头思'].map((words, index) =>
+  `${text(208, 184 + index * 84, 38, '#a8402f', words, { weight: 'normal' })}<path d="M272 ${194 + index * 84}h72" stroke="#a8402f" stroke-width="4"/>`).join(''))
