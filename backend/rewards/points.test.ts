@@ -30,6 +30,13 @@ test('a reading earns points for who is signed in, whatever the call says', asyn
   expect((await call('info', { unionid: reader.unionid }, other)).data.info.total_usable_point).toBe(0)
 })
 
+test('the task with sums leads to their page on this server', async () => {
+  const { data } = await server.call(`${POINTS}task/list`, {}, (await server.signIn()).token)
+  const { nav_url } = data.daily_task_list.find((row: { slug: string }) => row.slug === 'yw_visit_maths')
+  const address = new URL(nav_url, server.url).searchParams.get('pageUrl')!
+  expect(await (await fetch(address.replace('localhost', '127.0.0.1'))).text()).toContain('今天练什么')
+})
+
 test('a reading earns one reward on its own day, whoever asks for it, how often and as what', async () => {
   const HOUR = 60 * 60 * 1000
   const passHours = (hours: number) => vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + hours * HOUR })

@@ -5,6 +5,7 @@ import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { amount, onePage } from '../params.ts'
 import { LONGEST_AWAY, LONGEST_WAIT, madeAt } from '../workDates.ts'
 import { countFor } from '../speech/keptRecordings.ts'
+import type { World } from '../world.ts'
 import { evidence } from './evidence.ts'
 import { allowance, claim, complete, completeWith, expiryOf, isDone, pending, type PointsAccount, unclaimed, usable } from './ledger.ts'
 import { wishOf } from './mall.ts'
@@ -74,11 +75,14 @@ function statusOf(account: PointsAccount, task: PointsTask): number {
   return isDone(account, task, Date.now()) ? TASK.done : TASK.open
 }
 
+const pageOf = (address: string, { origin }: World): string =>
+  address.startsWith('/web/') ? `/pkgCommon/pages/webview/index?pageUrl=${encodeURIComponent(origin + address)}` : address
+
 function taskList({ user, world }: Call): Whole<PointsTaskList> {
   const account = accountOf(world, user.userid)
-  const rows = (freq: PointsTask['freq']) => tasks.filter(task => task.freq === freq).map((task, index): Whole<ShownTask, 'record_id' | 'nav_appid'> => {
-    const { reward, nav_appid, ...about } = task
-    return { id: `${freq}-${index + 1}`, ...about, nav_appid, vip_point_num: reward, task_status: statusOf(account, task), record_id: unclaimed(account, task.slug)[0]?.id }
+  const rows = (freq: PointsTask['freq']) => tasks.filter(task => task.freq === freq).map((task, index): Whole<Omit<ShownTask, 'nav_appid'>, 'record_id'> => {
+    const { reward, nav_url, ...about } = task
+    return { id: `${freq}-${index + 1}`, ...about, nav_url: pageOf(nav_url, world), vip_point_num: reward, task_status: statusOf(account, task), record_id: unclaimed(account, task.slug)[0]?.id }
   })
   return { daily_task_list: rows('daily'), novice_task_list: rows('once') }
 }

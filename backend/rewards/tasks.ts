@@ -3,11 +3,9 @@ export interface PointsTask {
   name: string
   reward: number
   freq: 'daily' | 'once'
-  /** Where the task centre leads: the home tab stands for the study page that belongs to the slug. */
-  nav_type: 'switchTab' | 'navigate' | 'share' | 'miniapp'
+  nav_type: 'switchTab' | 'navigate' | 'share'
+  /** Where the task centre leads: a page of the app, or a web page of this server. The home tab stands for the study page that belongs to the slug. */
   nav_url: string
-  /** The mini program. */
-  nav_appid?: string
   nav_name: string
   /** 1: done as soon as its page was opened. */
   is_immediate_complete: 0 | 1
@@ -32,7 +30,7 @@ export const tasks: PointsTask[] = [
   study('teach_yw_custom_read', '完成老师布置的朗读', 100),
   study('teach_yw_custom_recite', '完成老师布置的背诵', 150),
   { ...study('yw_share_study', '把学习打卡分享给朋友', 50), nav_type: 'share', nav_name: '去分享' },
-  { ...study('yw_visit_maths', '到口算小程序练一练', 40), nav_type: 'miniapp', nav_appid: 'wxvoxbell000000006', nav_name: '去练习' },
+  { ...visit('yw_visit_maths', '练一练口算', 40, '/web/sums.html'), freq: 'daily', nav_name: '去练习' },
   // An earlier version's task, which the app no longer shows.
   study('yw_publish_sticker_post', '发布一张贴纸', 50),
   visit('yw_first_game_hall', '逛一逛游戏大厅', 60, '/pkgLiteracy/pages/gameHall/index'),
