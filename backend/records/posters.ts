@@ -4,7 +4,7 @@ import { defineFamily } from '../family.ts'
 import { remembered } from '../remembered.ts'
 
 /** Squares to be scanned, and the page behind each. */
-const codes = { poster_code: '/', service_code: '/web/official-account.html' }
+const codes = { poster_code: '/', service_code: '/inside-page/article/exchange-claim' }
 
 /** The poster clips the picture's corners, which its white margin allows. */
 const drawn = remembered((address: string) => toBuffer(address, { width: 300, margin: 4 }))

@@ -14,10 +14,11 @@ export interface Goods extends Whole<Pick<PointsGoods, 'name' | 'cover' | 'vip_p
 export const COVERS = '/assets/vxbl/gifts/'
 const COSTUMES = '/cos/yw-static/images/costumes/'
 
-const delivery = '<p>兑换以后，请家长打开“领取链接”，把 ID 和收货地址告诉客服。礼物会在 7 天内寄出，邮费由我们承担。</p>'
+const FROM_THE_FAMILY = '礼物由家里人送给你，Voxbell 不寄东西。先和他们约好，再来兑换哦！'
 
-const gift = (id: number, name: string, picture: string, vip_point_num: number, words: string): Goods =>
-  ({ id, type: GOODS.gift, name, cover: `${COVERS}${picture}.png`, vip_point_num, description: `<p>${words}</p>${delivery}` })
+/** How a gift reaches the child stands first: the app's buttons hide the end, and afterwards it is too late. */
+const gift = (id: number, name: string, picture: string, vip_point_num: number, words: string, way = FROM_THE_FAMILY): Goods =>
+  ({ id, type: GOODS.gift, name, cover: `${COVERS}${picture}.png`, vip_point_num, description: `<p>${way}</p><p>${words}</p>` })
 
 const coupon = (id: number, worth: number, least: number, vip_point_num: number): Goods => ({
   id,
@@ -25,7 +26,7 @@ const coupon = (id: number, worth: number, least: number, vip_point_num: number)
   name: `${worth} 元图书优惠券`,
   cover: `${COVERS}coupon-${worth}.png`,
   vip_point_num,
-  description: `<p>在晨光书店买满 ${least} 元的书，可以少付 ${worth} 元。</p><ul><li>每次只能使用一张。</li><li>兑换之日起 90 天内有效。</li></ul>`,
+  description: `<p>和家里人去买书，买满 ${least} 元，他们替你付 ${worth} 元。书店不收这张券，所以先和他们约好，再来兑换哦！</p>`,
   channel: '晨光书店',
 })
 
@@ -38,7 +39,7 @@ export const goods: Goods[] = [
   gift(2, '田字格练习本', 'notebook', 1500, '一套五本。格子大小正好，写字更端正。'),
   gift(3, '成语故事书', 'stories', 8000, '六十个成语，六十个故事，每页都有彩色插图和拼音。'),
   gift(4, '小铃铛玩偶', 'bell', 20000, '每天陪你读书的小铃铛，抱起来软软的，高 25 厘米。'),
-  gift(5, '生字描红卡', 'copy-card', 0, '可以打印的描红卡，每位同学能免费领一次。'),
+  gift(5, '生字描红卡', 'copy-card', 0, '可以打印的描红卡，每位同学能免费领一次。', '首页的“精品资料”里有课文的“生字描红”，请家里人帮你打印。'),
   gift(6, '水果香橡皮', 'erasers', 800, '苹果、橙子和葡萄，擦得干净，不留痕迹。'),
   gift(7, '小铃铛书签', 'bookmarks', 1000, '一套三枚，读到哪里，就夹在哪里。'),
   gift(8, '姓名贴纸', 'stickers', 1200, '写上名字，贴在课本和水杯上，再也不会拿错。'),

@@ -17,12 +17,12 @@ const right = (code: string, name: string, description: string, chance: number):
 
 export const lotteryPrizes: LotteryPrize[] = [
   right('vip-lifetime', '终身会员', 'Voxbell 语文', 1),
-  right('english-year', '英语年卡', 'Voxbell 英语', 3),
+  right('english-year', '英语年卡', '纪念奖', 3),
   right('vip-year', '年度会员', 'Voxbell 语文', 4),
-  right('writing-year', '练字年卡', 'Voxbell 练字', 3),
+  right('writing-year', '练字年卡', '纪念奖', 3),
   { code: 'points-1000', name: '1000 mirel', description: '可兑好礼', points: 1000, chance: 70 },
-  right('maths-year', '口算年卡', 'Voxbell 口算', 3),
-  right('lessons-year', '小课堂年卡', '名师讲课文', 3),
+  right('maths-year', '口算年卡', '纪念奖', 3),
+  right('lessons-year', '小课堂年卡', '纪念奖', 3),
   right('reader-voucher', '课本点读券', '任选一册', 13),
 ]
 

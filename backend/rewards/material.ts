@@ -16,6 +16,6 @@ export const family = defineFamily({
   folders: { [PICTURES]: fileURLToPath(new URL('../assets/material', import.meta.url)) },
   http(app, world) {
     app.get('/assets/vxbl/images/qrcode/activity_read_book.png', async (_, reply) =>
-      reply.type('image/png').send(await toBuffer(`${world.origin}/web/help.html`, { width: 480, margin: 2 })))
+      reply.type('image/png').send(await toBuffer(`${world.origin}/inside-page/article/reading-card`, { width: 480, margin: 2 })))
   },
 })

@@ -178,7 +178,7 @@ save('bicycle', 'sun', floor(92),
 
 const coupon = (worth, ground, colour, deep) => save(`coupon-${worth}`, ground,
   turned(-8, 120, 120, `<path d="M28 70h184v30a20 20 0 0 0 0 40v30H28v-30a20 20 0 0 0 0-40Z" fill="${deep}" opacity=".25" transform="translate(0 8)"/>`, fill(colour, 'M28 70h184v30a20 20 0 0 0 0 40v30H28v-30a20 20 0 0 0 0-40Z'), line('#fff', 4, 'M142 82v76', 'stroke-dasharray="7 8"'),
-    text(92, 136, 48, '#fff', `¥${worth}`), text(92, 160, 15, '#fff', '晨光书店'), moved(169, 120, 0.66, fill('#fff', 'M-24-16c9-2 17-1 24 3 7-4 15-5 24-3v32c-9-2-17-1-24 3-7-4-15-5-24-3Z'), line(deep, 3, 'M0-12v30'))),
+    text(92, 136, 48, '#fff', `¥${worth}`), text(92, 160, 15, '#fff', '和家人买书'), moved(169, 120, 0.66, fill('#fff', 'M-24-16c9-2 17-1 24 3 7-4 15-5 24-3v32c-9-2-17-1-24 3-7-4-15-5-24-3Z'), line(deep, 3, 'M0-12v30'))),
   sparkle(48, 48, '#ffc53d'), sparkle(196, 196, '#ff9c86'))
 coupon(10, 'coral', '#ff7f6b', '#a8402f')
 coupon(30, 'grape', '#9b82e6', '#5b3fb0')

@@ -12,13 +12,13 @@ export const INVITE_SHARE_TEXTS = [
 
 /** What can be won, and what it is good for. */
 export const prizeIntroduction: readonly [name: string, description: string][] = [
-  ['mirel', '在mirel商城兑换文具、图书和玩偶，包邮到家'],
+  ['mirel', '在mirel商城兑换文具、图书和玩偶'],
   ['终身会员', 'Voxbell 语文的全部课文和练习，一直可以用'],
   ['年度会员', 'Voxbell 语文的全部课文和练习，可用一年'],
-  ['英语年卡', 'Voxbell 英语的课文听读和单词，可用一年'],
-  ['练字年卡', 'Voxbell 练字的全部字帖，可用一年'],
-  ['口算年卡', 'Voxbell 口算的每日练习，可用一年'],
-  ['小课堂年卡', '名师讲课文，整个学年的小课堂'],
+  ['英语年卡', 'Voxbell 英语的年卡'],
+  ['练字年卡', 'Voxbell 练字的年卡'],
+  ['口算年卡', 'Voxbell 口算的年卡'],
+  ['小课堂年卡', 'Voxbell 小课堂的年卡'],
   ['课本点读券', '任选一册课本，点哪里读哪里'],
 ]
 
