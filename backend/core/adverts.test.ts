@@ -21,10 +21,10 @@ test('every placement has adverts, and each advert its picture', async () => {
   expect(pictures.every(status => status === 200)).toBe(true)
 })
 
-test('only beside what concerns the family an advert leads out of the app', () => {
+test('no advert that is shown leads out of the app', () => {
   const { adverts, placements } = JSON.parse(readFileSync(new URL('adverts.json', import.meta.url), 'utf8'))
   const leadsOut = (id: number) => adverts.find((advert: { id: number }) => advert.id === id).nav_type !== 'navigate'
-  expect(Object.keys(placements).filter(code => placements[code].some(leadsOut))).toEqual(['AD_USER'])
+  expect(Object.keys(placements).filter(code => placements[code].some(leadsOut))).toEqual([])
 })
 
 test('an edited file counts at once, a damaged one shows nothing, and a partner\'s member never sees adverts', async () => {

@@ -119,13 +119,13 @@ export const customerService = Object.freeze({
 })
 
 /** Under this name the messaging app finds our official account. */
-export const officialAccountHandle = env.VITE_OFFICIAL_ACCOUNT || 'Voxbell语文'
+export const officialAccountHandle = env.VITE_OFFICIAL_ACCOUNT || 'Voxbell语文（还没有开通）'
 
 /** Invitations to the study groups begin with this. */
 export const groupLinkBase = env.VITE_GROUP_LINK_BASE || `${urlBases.site}/web/group/`
 
 /** The official account that sends the learning reports. */
-export const subscribeAccountHandle = env.VITE_REPORT_ACCOUNT || 'Voxbell学习报告'
+export const subscribeAccountHandle = env.VITE_REPORT_ACCOUNT || 'Voxbell学习报告（还没有开通）'
 
 const article = (name: string) => `${urlBases.site}/inside-page/article/${name}`
 
