@@ -23,7 +23,7 @@ test('without the messaging app the English tab says so and ends on 语文, ever
 test('who comes back from learning English finds the home page', async ({ app, page }) => {
   await app.open('', { as: pupil })
   await tab(app, '英语').tap()
-  await expect(page.getByText('小程序已经打开')).toBeVisible()
+  await expect(page.getByText('这里还没有这个小程序')).toBeVisible()
   await app.button('返回 Voxbell').tap()
   await isOpen(app, '语文')
   await expect(app.screen.getByText('课文同步学')).toBeVisible()

@@ -21,17 +21,20 @@ interface Tool {
 
 const HOME = 'pages/index/index'
 
+/** The mini programs aren't there: nobody is to look forward to their lessons. */
+const NOT_YET = '还没有开通'
+
 export const tools: Tool[] = [
   {
     name: 'vxbl', title: 'Voxbell 语文', desc: '课文听读背，天天有进步', target: HOME, appid: '', type: LINE,
     icons: { 'chinese-listening': '听课文', 'chinese-reading': '读课文', 'chinese-reciting': '背课文', 'chinese-words': '学字词' },
   },
   {
-    name: 'english', title: '英语同步学', desc: '单词和对话，跟着读就会说', target: HOME, appid: 'wxvoxbell000000002', type: LINE,
+    name: 'english', title: '英语同步学', desc: NOT_YET, target: HOME, appid: 'wxvoxbell000000002', type: LINE,
     icons: { 'english-words': '单词跟读', 'english-texts': '课文点读', 'english-speaking': '口语练习', 'english-listening': '听力练习', 'english-songs': '英文儿歌', 'english-stories': '英文绘本' },
   },
   {
-    name: 'lessons', title: '名师小课堂', desc: '一课只要几分钟，难点讲明白', target: HOME, appid: 'wxvoxbell000000005', type: LINE,
+    name: 'lessons', title: '名师小课堂', desc: NOT_YET, target: HOME, appid: 'wxvoxbell000000005', type: LINE,
     icons: { 'lessons-texts': '课文讲解', 'lessons-characters': '生字课', 'lessons-pinyin': '拼音课', 'lessons-poems': '古诗课', 'lessons-reading': '阅读课', 'lessons-essays': '作文课' },
   },
   {
@@ -39,20 +42,20 @@ export const tools: Tool[] = [
     icons: { 'maths-add': '加法', 'maths-subtract': '减法', 'maths-times': '乘法口诀' },
   },
   {
-    name: 'writing', title: '每日练字', desc: '一笔一画，写得端正', target: HOME, appid: 'wxvoxbell000000007', type: PICTURES,
+    name: 'writing', title: '每日练字', desc: NOT_YET, target: HOME, appid: 'wxvoxbell000000007', type: PICTURES,
     icons: { 'writing-across': '横', 'writing-down': '竖', 'writing-left': '撇', 'writing-right': '捺', 'writing-dot': '点' },
     iconPath: picture => `pages/stroke/index?name=${picture.replace('writing-', '')}`,
   },
   {
-    name: 'science', title: '科学小实验', desc: '在家就能做，边玩边明白', target: HOME, appid: 'wxvoxbell000000008', type: PAGES,
+    name: 'science', title: '科学小实验', desc: NOT_YET, target: HOME, appid: 'wxvoxbell000000008', type: PAGES,
     icons: { 'science-weather': '天气', 'science-plants': '植物', 'science-animals': '动物', 'science-sky': '星空', 'science-magnets': '磁铁', 'science-water': '水', 'science-light': '光', 'science-sound': '声音' },
   },
   {
-    name: 'papers', title: '同步试卷', desc: '学完一单元，马上测一测', target: HOME, appid: 'wxvoxbell000000009', type: LINE,
+    name: 'papers', title: '同步试卷', desc: NOT_YET, target: HOME, appid: 'wxvoxbell000000009', type: LINE,
     icons: { 'papers-unit': '单元卷', 'papers-middle': '期中卷', 'papers-final': '期末卷', 'papers-mistakes': '错题卷' },
   },
   {
-    name: 'teacher', title: '老师工作台', desc: '布置作业，看见全班的进步', target: HOME, appid: 'wxvoxbell000000004', type: LINE,
+    name: 'teacher', title: '老师工作台', desc: NOT_YET, target: HOME, appid: 'wxvoxbell000000004', type: LINE,
     icons: { 'teacher-homework': '布置作业', 'teacher-marks': '批改点评', 'teacher-progress': '班级学情' },
   },
 ]
