@@ -213,6 +213,17 @@ test('one clip is repeated until something else is done', async () => {
   expect(audio.play).toHaveBeenCalledTimes(1)
 })
 
+test.each(['continuous', 'repeat'] as const)('whoever ends the mode "%s" between two lines hears nothing more, and the screen may go dark', async (mode) => {
+  const { state, tap, toggle } = await open()
+  toggle(mode)
+  tap(0, 20, 5)
+  audio.play.mockClear()
+  audio.ended()
+  toggle(mode)
+  await vi.advanceTimersByTimeAsync(500)
+  expect([state.playing, audio.play.mock.calls.length]).toEqual([false, 0])
+})
+
 test('a page that fails can be asked for again, and one that comes too late is dropped', async () => {
   const { change, page, lostPicture, state } = await open()
   service.page.mockRejectedValueOnce({ errMsg: 'request:fail' })

@@ -291,6 +291,7 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
     if (state.continuous) return void readOn()
     const address = state.repeat && current.value?.clips[lastClip]?.zurl
     if (address) player.play(address)
+    else state.playing = false
   }
 
   /** Plays the next clip of the book, on whichever page it stands. */
