@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { navigate } from '@/core/router/router'
+import { dialogs } from '@/platform/dialogs'
 import type { LevelList } from '@/study/classes/teachRecords'
 import { campStages } from './camp'
 import { buildLevelMap } from './levelMap'
@@ -67,11 +68,15 @@ test('whose class runs a plan is led there, and a way that fails can be tried ag
   expect(navigate).toHaveBeenLastCalledWith('redirectTo', { url: '/pkgHomework/pages/classHomework/index', params: { class_id: 7 } })
 })
 
-test('whose class couldn\'t be asked for climbs alone only until it answers', async () => {
-  camp.check.mockRejectedValueOnce({ errMsg: 'request:fail' }).mockResolvedValueOnce({ has_plan: 1, class_id: 7 })
+test('whose class couldn\'t be asked for climbs alone only until it answers, and is told so once', async () => {
+  const offline = { errMsg: 'request:fail' }
+  camp.check.mockRejectedValueOnce(offline).mockRejectedValueOnce(offline).mockResolvedValueOnce({ has_plan: 1, class_id: 7 })
   const page = open()
   await page.show()
-  expect(page.map.value.percentage).toBe(37)
+  expect([page.map.value.percentage, dialogs.toast?.title]).toEqual([37, '班级计划查询失败，已显示自主练习'])
+  dialogs.toast = null
+  await page.show()
+  expect(dialogs.toast).toBeNull()
   await page.show()
   expect(navigate).toHaveBeenCalledWith('redirectTo', expect.objectContaining({ params: { class_id: 7 } }))
 })

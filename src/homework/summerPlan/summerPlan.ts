@@ -125,7 +125,8 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
   /** Finds the book to begin with. Who has a plan of the class is led there instead. */
   async function prepareCamp(camp: SummerCampAdapter, isWanted: () => boolean): Promise<void> {
     const answer = await camp.check().catch(() => {
-      if (isWanted()) showToast({ title: '班级计划查询失败，已显示自主练习' })
+      // Once is enough: without a network each showing asks again.
+      if (isWanted() && !state.selectedBook) showToast({ title: '班级计划查询失败，已显示自主练习' })
     })
     if (!isWanted()) return
     if (Number(answer?.has_plan) === 1) {
