@@ -181,24 +181,18 @@ test.each([['after', 90], ['before', 0]])('whoever puts the phone away %s the la
   expect([parts.api.store.mock.calls.length, vi.mocked(navigate).mock.calls.length]).toEqual([1, 1])
 })
 
-test('a word that was read without a network needn\'t be read again', async () => {
-  const { page, state, breakOff, answer, repeat } = await setup()
+test('a word that was read without a network waits for its score, and no other reading takes its place before', async () => {
+  const { page, state, startRecord, breakOff, answer, repeat } = await setup()
   await page.start()
   breakOff()
   await vi.advanceTimersByTimeAsync(2000)
   breakOff()
   expect([state.phase, repeat.mock.calls.length]).toEqual(['unscored', 1])
+  await page.start()
   page.scoreAgain()
-  expect([state.phase, repeat.mock.calls.length]).toEqual(['assessing', 2])
+  expect([state.phase, repeat.mock.calls.length, startRecord.mock.calls.length]).toEqual(['assessing', 2, 1])
   answer(85)
   expect(state).toMatchObject({ phase: 'idle', results: { size: 1 } })
-
-  await page.start()
-  breakOff()
-  await vi.advanceTimersByTimeAsync(2000)
-  breakOff()
-  await page.start()
-  expect(state.phase).toBe('recording')
 })
 
 test('what was read before the phone locks still gets its score', async () => {
@@ -231,7 +225,7 @@ test.each([
 })
 
 test('homework counts from when its last missing word was read, though the app may end before that has a score', async () => {
-  const { page, read, breakOff } = await setup(HOMEWORK, WORDS.slice(0, 2))
+  const { page, answer, breakOff } = await setup(HOMEWORK, WORDS.slice(0, 2))
   const waitForScore = async () => {
     await page.start()
     await vi.advanceTimersByTimeAsync(3000)
@@ -242,7 +236,8 @@ test('homework counts from when its last missing word was read, though the app m
   }
   await waitForScore()
   expect(datesOf(7, 7001)).toEqual({})
-  await read(85)
+  page.scoreAgain()
+  answer(85)
   page.next()
   await waitForScore()
   expect(datesOf(7, 7001)).toEqual({ 8111: Date.now() / 1000 })

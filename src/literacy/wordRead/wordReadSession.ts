@@ -178,7 +178,7 @@ export function createWordReadSession(given: Given) {
     async start(): Promise<void> {
       const word = current.value
       const userid = user()?.userid
-      if (!(isReady() || state.phase === 'unscored') || !word || !userid) return
+      if (!isReady() || !word || !userid) return
       state.minimumOpen = false
       playback.stop()
       await recording.start(word, userid)
