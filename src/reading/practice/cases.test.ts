@@ -637,6 +637,17 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     expect(taken(device).homework).toBe(1)
   })
 
+  test.each(mode === 'read' ? [[1, 1], [3, 2]] : [])('a poem that broke off is read again at level %i: the server has %i records, one for each level', async (chosen, records) => {
+    const device = createDevice()
+    const page = await open(device, { article: poem })
+    await breakLast(page)
+    await page.leave()
+    const later = await open(device, { article: poem })
+    later.practice.level(chosen)
+    await readParts(later, 1)
+    expect(new Set(device.server.calls.filter(({ path }) => path === store).map(({ answer }) => (answer as { record_id: number }).record_id)).size).toBe(records)
+  })
+
   test('a last part that broke off is read again by itself, and the good ones are only given up after a question', async () => {
     const device = createDevice()
     const page = await open(device, { query: level })

@@ -161,10 +161,10 @@ export class Reading {
   /** Records a part. The first one begins the reading. */
   async record(part: Part, begin: () => Paper): Promise<void> {
     if (!this.paper || isBlank(this.paper)) {
-      // The same text goes on in its record, of which a first part that broke off is to be read again.
-      const { texts, record } = this.paper ?? {}
+      // The same text goes on in its record, of which a first part that broke off is to be read again. Each level has its own rank.
+      const before = this.paper
       this.paper = begin()
-      if (texts?.join() === this.paper.texts.join()) this.paper.record = record
+      if (before?.texts.join() === this.paper.texts.join() && before.level === this.paper.level) this.paper.record = before.record
     }
     this.paper.latest = part
     await this.beginScoring(part, scoring => scoring.record())
