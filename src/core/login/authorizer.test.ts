@@ -55,31 +55,32 @@ test.each([
   expect(listening()).toBe(0)
 })
 
-test('on Android the return without a code is a cancellation, unless the code follows closely', async () => {
+test.each([
+  ['on Android a return without a code is a cancellation', true, 1_500, '微信登录已取消，请重试'],
+  ['elsewhere the wait begins anew with the return', false, 90_000, '登录授权超时，请重试'],
+])('the other app leaves all the time to write a name; %s, unless the code follows closely', async (_, android, patience, expected) => {
   let give = (_: { code: string }) => {}
   const authorize = () => new Promise<{ code: string }>((resolve) => { give = resolve })
+  const visitTwice = async () => {
+    const { service, raise } = authorizer({ authorize }, android)
+    const result = outcome(service.authorize('weixin', CancelToken()))
+    await vi.advanceTimersByTimeAsync(0)
+    // Nobody has left yet.
+    raise('show')
+    await vi.advanceTimersByTimeAsync(2_000)
+    for (const _ of ['first', 'second']) {
+      raise('hide')
+      await vi.advanceTimersByTimeAsync(5 * 60_000)
+      raise('show')
+      await vi.advanceTimersByTimeAsync(patience - 1)
+    }
+    return { result }
+  }
 
-  const late = authorizer({ authorize })
-  const cancelled = outcome(late.service.authorize('weixin', CancelToken()))
-  await vi.advanceTimersByTimeAsync(0)
-  late.raise('show')
-  await vi.advanceTimersByTimeAsync(2_000)
-  late.raise('hide')
-  late.raise('show')
-  await vi.advanceTimersByTimeAsync(1_400)
-  // Left again: the time starts anew with the next return.
-  late.raise('hide')
-  await vi.advanceTimersByTimeAsync(5_000)
-  late.raise('show')
-  await vi.advanceTimersByTimeAsync(1_500)
-  expect(await cancelled).toBe('微信登录已取消，请重试')
-
-  const close = authorizer({ authorize })
-  const accepted = outcome(close.service.authorize('weixin', CancelToken()))
-  await vi.advanceTimersByTimeAsync(0)
-  close.raise('hide')
-  close.raise('show')
-  await vi.advanceTimersByTimeAsync(1_400)
+  const late = await visitTwice()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(await late.result).toBe(expected)
+  const close = await visitTwice()
   give({ code: 'late' })
-  expect(await accepted).toBe('code late')
+  expect(await close.result).toBe('code late')
 })

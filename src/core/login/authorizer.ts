@@ -3,7 +3,7 @@ import { getDeviceInfo } from '@/platform/device'
 import { messagingApp } from '@/platform/messaging'
 import type { MessagingApp } from '@/platform/messaging/types'
 import type { Cancellable } from '../step/awaitStep'
-import { runLoginStep } from './loginStep'
+import { runLoginStep, TOO_LATE } from './loginStep'
 
 export type LoginProvider = 'weixin' | 'huawei' | 'apple'
 
@@ -15,8 +15,14 @@ interface AuthorizerParts {
 }
 
 const PROVIDERS_TIMEOUT = 8_000
-const CODE_TIMEOUT = 90_000
-const RETURN_GRACE = 1_500
+/** An app that never answers must not hold the page for good. */
+const LONGEST_VISIT = 60 * 60_000
+
+/** How long a code may take while our app is in front, and what is said then. */
+type Patience = [time: number, lateText: string]
+const USUAL: Patience = [90_000, TOO_LATE]
+/** Android never tells that the user came back without confirming; a code may still follow the return closely. */
+const BACK_ON_ANDROID: Patience = [1_500, '微信登录已取消，请重试']
 
 const NOT_OFFERED: Record<LoginProvider, string> = {
   weixin: '当前安装包未配置微信登录，请检查登录模块',
@@ -45,10 +51,10 @@ export class LoginAuthorizer {
     const isWeixin = provider === 'weixin'
     let stopWatching = () => {}
     const givenUp = new Promise<never>((_, reject) => {
-      if (isWeixin && this.parts.isAndroid()) stopWatching = this.watchReturn(() => reject(new Error('微信登录已取消，请重试')))
+      stopWatching = this.watchTime(isWeixin && this.parts.isAndroid() ? BACK_ON_ANDROID : USUAL, reject)
     })
     try {
-      const { code } = await runLoginStep(() => Promise.race([this.parts.platform.authorize({ provider, onlyAuthorize: isWeixin }), givenUp]), CODE_TIMEOUT, token)
+      const { code } = await runLoginStep(() => Promise.race([this.parts.platform.authorize({ provider, onlyAuthorize: isWeixin }), givenUp]), LONGEST_VISIT, token)
       if (!code) throw new Error('授权未返回登录凭证，请检查应用配置')
       return code
     }
@@ -57,10 +63,12 @@ export class LoginAuthorizer {
     }
   }
 
-  /** Android never tells that the user came back without confirming; a code may still follow the return closely. */
-  private watchReturn(giveUp: () => void): () => void {
+  /** The time runs only while our app is in front: in the other one, a child may be writing its name. Each return begins it anew. */
+  private watchTime(afterReturn: Patience, giveUp: (error: Error) => void): () => void {
     let away = false
     let timer: ReturnType<typeof setTimeout> | undefined
+    const wait = ([time, lateText]: Patience) => { timer = setTimeout(() => giveUp(new Error(lateText)), time) }
+    wait(USUAL)
     const stops = [
       this.parts.onHide(() => {
         away = true
@@ -69,7 +77,7 @@ export class LoginAuthorizer {
       this.parts.onShow(() => {
         if (!away) return
         away = false
-        timer = setTimeout(giveUp, RETURN_GRACE)
+        wait(afterReturn)
       }),
     ]
     return () => {
