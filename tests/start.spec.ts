@@ -20,6 +20,12 @@ test('the first start asks for consent, and nothing leaves the device before it'
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
+test('a tablet opens the app itself, not a drawn phone', async ({ app, page }) => {
+  await page.setViewportSize({ width: 820, height: 1180 })
+  await page.goto(`${app.server.url}/phone`)
+  await expect(app.button('同意并继续')).toBeVisible()
+})
+
 test('a friend\'s card still names the textbook after the first start has asked for consent, also if the browser has loaded the page again meanwhile', async ({ app, page }) => {
   await app.open('pages/index/index?book_id=160080', { consent: false })
   await expect(app.button('同意并继续')).toBeVisible()
