@@ -30,7 +30,7 @@ export function redeemCode(world: World, code: unknown, providers: string[]): nu
   return issued.expires < Date.now() ? null : issued.userid
 }
 
-const noteOn = (account: Account) => isSeed(account) ? '示例账号' : `${dayOf(account.createtime)} 注册`
+const noteOn = (account: Account) => isSeed(account) ? '示例账号，只用来试一试' : `${dayOf(account.createtime)} 注册`
 
 const people = (world: World) => world.accounts.list().map(account => ({ id: account.userid, name: account.nickname, note: noteOn(account) }))
 

@@ -6,7 +6,7 @@ test('of a whole school the first hundred are shown, and everybody else is found
   const school = Array.from({ length: 150 }, (_, id) => ({ id, name: `孩子 ${id}`, note: '' }))
   vi.stubGlobal('fetch', async (_: string, { method }: RequestInit) => {
     if (method === 'GET') return Response.json(school)
-    school.unshift({ id: 150, name: 'Anna', note: '' })
+    school.unshift({ id: 150, name: '🐼Anna', note: '' })
     throw new TypeError('Failed to fetch')
   })
   const screen = mount(AuthorizeScreen, { props: { request: { provider: 'weixin' }, actions: { answer: vi.fn(), refuse: vi.fn(), leave: vi.fn() } } })
@@ -20,5 +20,6 @@ test('of a whole school the first hundred are shown, and everybody else is found
   await screen.get('form').trigger('submit')
   await flushPromises()
   expect(screen.get('[role=alert]').text()).toBe('网络不太好，请稍后再试')
-  expect(shown()).toEqual(['Anna'])
+  expect(shown()).toEqual(['🐼Anna'])
+  expect(screen.get('li i').text()).toBe('🐼')
 })
