@@ -29,7 +29,7 @@ test('a copy that is made while readings are stored is a whole server of its own
   let isCopied = false
   const copying = backUp(copy).finally(() => { isCopied = true })
   while (!isCopied) await read()
-  await copying
+  expect((await copying).stdout).toContain(data)
   writeFileSync(join(data, 'adverts.json'), 'being edited')
   await server.close()
 

@@ -2,15 +2,14 @@ import { copyFileSync, existsSync, linkSync, mkdirSync, readdirSync, renameSync,
 import { join, resolve, sep } from 'node:path'
 import Database from 'libsql'
 import { UNFINISHED } from './blobs.ts'
-import { BLOBS, DATABASE, dataFolder } from './dataFolder.ts'
+import { BLOBS, DATABASE, databaseFile, dataFolder } from './dataFolder.ts'
 
 // npm run backup -- FOLDER copies everything that the server remembers into this new folder, also while it runs.
 
 const LIVE = ['', '-wal', '-shm'].map(end => join(dataFolder, DATABASE + end))
-const [database] = LIVE as [string]
 
-function copyDatabase(target: string): void {
-  const live = new Database(database)
+function copyDatabase(source: string, target: string): void {
+  const live = new Database(source)
   live.exec('PRAGMA busy_timeout = 5000')
   live.prepare('VACUUM INTO ?').run(target)
   live.close()
@@ -52,17 +51,16 @@ function copyFolder(from: string, to: string, copy = copyFile): void {
 function whyNot(folder: string | undefined): string | undefined {
   if (!folder) return 'Say which new folder is to be the copy: npm run backup -- FOLDER'
   if (existsSync(folder)) return `${folder} exists already: each copy is a new folder.`
-  if (!existsSync(database)) return `There is no data in ${dataFolder}. VOXBELL_DATA says where it lies, here as for the server.`
   if (resolve(folder).startsWith(resolve(dataFolder) + sep)) return `${folder} lies in the data folder itself, and each copy would hold all earlier ones.`
 }
 
-function backUp(folder: string): void {
+function backUp(database: string, folder: string): void {
   const unfinished = `${resolve(folder)}.unfinished`
   rmSync(unfinished, { recursive: true, force: true })
   try {
     mkdirSync(unfinished, { mode: 0o700 })
     // First: whatever it names lies among the files by then.
-    copyDatabase(join(unfinished, DATABASE))
+    copyDatabase(database, join(unfinished, DATABASE))
     copyFolder(dataFolder, unfinished)
     renameSync(unfinished, folder)
   }
@@ -76,8 +74,8 @@ const [folder] = process.argv.slice(2)
 try {
   const reason = whyNot(folder)
   if (reason) throw new Error(reason)
-  backUp(folder!)
-  console.log(`All data was copied to ${resolve(folder!)}`)
+  backUp(databaseFile(), folder!)
+  console.log(`All data of ${resolve(dataFolder)} was copied to ${resolve(folder!)}`)
 }
 catch (error) {
   console.error(`There is no copy. ${(error as Error).message}`)

@@ -1,16 +1,17 @@
-import { existsSync } from 'node:fs'
-import { join } from 'node:path'
+import { dirname } from 'node:path'
 import { createInterface } from 'node:readline'
 import { setTimeout } from 'node:timers/promises'
-import { DATABASE, dataFolder } from './dataFolder.ts'
+import { inspect } from 'node:util'
+import { databaseFile } from './dataFolder.ts'
 import { pupilsOf } from './homework/classes.ts'
 import { forgetWays } from './homework/levels.ts'
 import { takeOverHandIns } from './homework/records.ts'
+import { messages } from './shell/web.ts'
 import { RECORDINGS } from './speech/keptRecordings.ts'
 import { isOwnKey } from './storage/rights.ts'
 import { createWorld, type World } from './world.ts'
 
-// npm run forget -- ID deletes all that an account has, also while the server runs.
+// npm run forget -- ID deletes all that an account has, npm run forget -- letter NUMBER a letter, also while the server runs.
 
 const MOST_TRIES = 60
 
@@ -123,21 +124,35 @@ async function isMeant(question: string): Promise<boolean> {
   }
 }
 
-async function forget(wanted: string | undefined): Promise<string> {
-  if (!existsSync(join(dataFolder, DATABASE))) throw new Error(`There is no data in ${dataFolder}. VOXBELL_DATA says where it lies, here as for the server.`)
-  const world = createWorld(dataFolder, false)
+const KEPT = 'Nothing was deleted.'
+
+function refuse(why: string): never {
+  throw new Error(`${why} If deleting it was broken off, run: npm run forget`)
+}
+
+async function forgetLetter(world: World, number = 'NUMBER'): Promise<string> {
+  const letter = messages(world).get(number) ?? refuse(`There is no letter ${number}.`)
+  // As it was written, it could look like the question about an account.
+  if (!await isMeant(`${inspect(letter)}\nTo delete this letter, write yes: `)) return KEPT
+  messages(world).delete(number)
+  await wipe(world)
+  return 'The letter is deleted.'
+}
+
+async function forget(wanted?: string, number?: string): Promise<string> {
+  const world = createWorld(dirname(databaseFile()), false)
   // The server may be busy with a whole class.
   world.store.database.exec('PRAGMA busy_timeout = 60000')
   if (!wanted) {
     await wipe(world)
     return 'What was deleted before can\'t be read any more. To delete an account, give its ID: npm run forget -- ID'
   }
-  const account = world.accounts.find(wanted)
-  if (!account) throw new Error(`Nobody has the ID ${wanted}.`)
+  if (wanted === 'letter') return forgetLetter(world, number)
+  const account = world.accounts.find(wanted) ?? refuse(`Nobody has the ID ${wanted}.`)
   const { userid, nickname } = account
   const children = pupilsOf(world, account).map(({ name }) => name)
   const whose = [nickname, ...children.length ? [`who looks after ${children.join(', ')}`] : []].join(', ')
-  if (!await isMeant(`${userid} is ${whose}. To delete all that this account has, write yes: `)) return 'Nothing was deleted.'
+  if (!await isMeant(`${userid} is ${whose}. To delete all that this account has, write yes: `)) return KEPT
 
   world.accounts.revoke({ userid })
   await forgetFiles(world, userid, world.blobs.keys())
@@ -152,7 +167,7 @@ async function forget(wanted: string | undefined): Promise<string> {
 }
 
 try {
-  console.log(await forget(process.argv[2]))
+  console.log(await forget(...process.argv.slice(2)))
 }
 catch (error) {
   console.error((error as Error).message)

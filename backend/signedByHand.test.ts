@@ -185,10 +185,11 @@ test('who did all this is forgotten while the server runs, and leaves no trace; 
   const read = async (user: typeof family, score: number) => {
     const scoreinfo = { SuggestedScore: score, tmp_audio_url: await server.control('hear', { userid: user.userid, score }) }
     const { record_id } = (await call('/api/product/yw/read/record/store', { chapter_id: POEM, isend: 1, scoreinfo }, user)).data
-    return (await call('/api/teach/homework/submit/yw', { homework_id: 8101, memberid: child.memberId, record_id }, user)).code
+    return (await call('/api/teach/homework/submit/yw', { homework_id: 8101, memberid: child.memberId, record_id, repeat_key: 'once' }, user)).code
   }
   expect([await read(stranger, 81), await read(family, 99)]).toEqual([200, 200])
-  await fetch(`${server.url}/web/feedback.html`, { method: 'POST', body: new URLSearchParams({ text: `请删除 ${family.userid}` }) })
+  const LETTER = '我们家的记录都删掉吧！'
+  for (const text of [`请删除 ${family.userid}`, LETTER]) await fetch(`${server.url}/web/feedback.html`, { method: 'POST', body: new URLSearchParams({ text }) })
 
   const newcomer = await server.signIn(world.accounts.add('小雨').nickname)
   await call('/api/product/invite/report', { invite_activity: 6, inviter_unionid: stranger.unionid }, newcomer)
@@ -196,16 +197,23 @@ test('who did all this is forgotten while the server runs, and leaves no trace; 
 
   const sound = new URL(await server.control('hear', { userid: family.userid, score: 90 })).pathname
   const others = rowsOf(stranger)
-  const forget = async (id: number, answer: string) => {
-    const command = [fileURLToPath(new URL('forget.ts', import.meta.url)), String(id)]
-    const running = promisify(execFile)(process.execPath, ['--import', 'tsx', ...command], { env: { ...process.env, VOXBELL_DATA: server.data } })
+  const run = async (command: string, answer = '') => {
+    const [name, ...rest] = command.split(' ')
+    const running = promisify(execFile)(process.execPath, ['--import', 'tsx', fileURLToPath(new URL(`${name}.ts`, import.meta.url)), ...rest], { env: { ...process.env, VOXBELL_DATA: server.data } })
     // Like a terminal, which stays open.
     running.child.stdin!.write(answer)
     return (await running).stdout
   }
-  expect(await forget(family.userid, 'no\n')).toContain('班级学生')
+  expect(await run(`forget ${family.userid}`, 'no\n')).toContain('班级学生')
   expect((await call('/api/product/user/info/get', {}, family)).code).toBe(200)
-  for (const { userid } of [newcomer, family]) await forget(userid, 'yes\n')
+  const [letter] = (await run('look messages')).split(' ')
+  expect(await run(`forget letter ${letter}`, 'yes\n')).toContain(LETTER)
+  expect(await run('look messages')).not.toContain(LETTER)
+  expect(await run(`look homework-records ${family.userid}`)).toContain('"score":99')
+  expect(await run(`look repeatable-answers ${family.userid}`)).toContain('once')
+  // The beginning of an ID is nobody.
+  expect(await run('look repeatable-answers 1000')).toBe('There is nothing.\n')
+  for (const { userid } of [newcomer, family]) await run(`forget ${userid}`, 'yes\n')
 
   expect(world.accounts.list().map(({ nickname }) => nickname)).not.toContain('小雨')
   expect((await call('/api/product/user/info/get', {}, family)).code).toBe(601)

@@ -10,7 +10,7 @@ interface WebText { title: string, content: string }
 interface Message { topic: string, text: string, contact: string, at: number }
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
-const messages = defineCollection<Message>('messages')
+export const messages = defineCollection<Message>('messages')
 
 const MORE = '<p><a href="/web/help.html">更多帮助</a></p>'
 /** These pages have no code, and what they show may come from elsewhere. */
