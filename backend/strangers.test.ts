@@ -23,6 +23,7 @@ const poemRank = async () => (await server.call('/api/product/yw/read/rank', { a
 /** What somebody tries who is in no class, with ordinary signed calls. */
 test.each<[string, string, Params]>([
   ['the rank of a class', '/api/teach/homework/rank', { homework_id: 8151 }],
+  ['the tasks of somebody else\'s child', '/api/teach/homework/for/student/v2', { student_id: 5101, classroom_id: 61001 }],
   ['the rank of its summer map', '/api/teach/level/rank', { plan_id: 8801 }],
   ['joining without the code', '/api/teach/classroom/join/apply', { class_id: 6001, nickname: '乐乐' }],
   ['who has a name in the class', '/api/teach/classroom/student/info', { class_id: 6001, nickname: '小满' }],
@@ -152,7 +153,8 @@ test('a challenge isn\'t won by a score that nobody heard', async () => {
   expect([await challenge(unheard, heard, stranger), await challenge(heard, unheard, family)]).toMatchObject([{ code: 410 }, { code: 400 }])
 })
 
-test('homework isn\'t done by something else', async () => {
+test('homework isn\'t done by somebody or something else', async () => {
+  expect((await hand({ homework_id: 8101, record_id: await read(stranger) })).code).toBe(403)
   const [STORY, TWO_PARAGRAPHS, MOLE] = [500_104, 8102, 8115]
   const recite = async (read_sections: number[]) => {
     const scoreinfo = { SuggestedScore: 95, tmp_audio_url: await server.control('hear', { userid: family.userid, score: 95 }) }
