@@ -79,12 +79,14 @@ test.each([
   expect(pageStack.value).toHaveLength(1)
 })
 
-test('a view that never arrives fails, and the next move runs', async () => {
+test('a view that never arrives fails, and only then the next move runs', async () => {
   vi.useFakeTimers()
   loadView.mockReturnValueOnce(new Promise(() => {}))
   const stuck = move('navigateTo', '/pages/a')
   const next = move('navigateTo', '/pages/b')
-  await vi.advanceTimersByTimeAsync(15_000)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(pageStack.value).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(10_000)
   expect([await stuck, await next]).toEqual(['fail complete', 'success complete'])
   vi.useRealTimers()
 })
