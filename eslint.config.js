@@ -9,6 +9,9 @@ const floors = ['platform', 'core', 'components', 'shell', 'study', 'reading', '
 
 // What the browser gives is wrapped once, in platform/, so that the rest runs anywhere and tests need no browser.
 const browserOnly = ['localStorage', 'sessionStorage', 'indexedDB', 'fetch', 'XMLHttpRequest', 'WebSocket', 'Audio', 'AudioContext', 'navigator', 'history', 'location', 'alert', 'confirm', 'prompt']
+const forPlatform = browserOnly.map(name => ({ name, message: 'Ask platform/ for it.' }))
+
+const runsOnInPauses = ['setTimeout', 'setInterval'].map(name => ({ name, message: 'It would run on in a pause: use the game\'s clock.' }))
 
 // Older iPhones lack these; `docs/architecture.md` says which browsers the app serves.
 const tooYoung = [
@@ -78,8 +81,14 @@ export default ts.config(
     files: ['src/**/*.{ts,vue}'],
     ignores: ['src/platform/**', 'src/**/*.test.ts'],
     rules: {
-      'no-restricted-globals': ['error', ...browserOnly.map(name => ({ name, message: 'Ask platform/ for it.' }))],
+      'no-restricted-globals': ['error', ...forPlatform],
       'no-restricted-properties': ['error', ...browserOnly.flatMap(property => ['window', 'globalThis'].map(object => ({ object, property, message: 'Ask platform/ for it.' })))],
     },
+  },
+  {
+    files: ['src/games/**/*.ts'],
+    // What these wait for, such as a sound or a file, knows of no pause.
+    ignores: ['src/games/shared/**', 'src/games/arcade/{runtime,view}/**', 'src/**/*.test.ts'],
+    rules: { 'no-restricted-globals': ['error', ...forPlatform, ...runsOnInPauses] },
   },
 )
