@@ -567,13 +567,13 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     expect([later.state.failure, later.toast()]).toEqual(['正在交给班级', '正在交给班级'])
   })
 
-  /** The phone locks in the middle of the last part, and what was read is scored. */
-  async function breakLast(page: Page): Promise<void> {
+  /** The phone locks in the middle of the last part, perhaps when that is read once more, and what was read is scored. */
+  async function breakLast(page: Page, score?: number): Promise<void> {
     if (page.state.phase === 'ready') await page.start()
-    else page.practice.next()
+    else page.practice.next(page.practice.isLast)
     await page.pass(5)
     page.practice.hide()
-    await page.answer()
+    await page.answer(score)
   }
 
   test('a phone that locks: what was read is scored, and the pupil decides whether it counts', async () => {
@@ -616,6 +616,19 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     expect(dateOf(homeworkPlace(7, '5', '70'))).toBeLessThan(Date.now() / 1000 - 3000)
     await later.practice.createReport()
     expect([taken(device).homework, device.server.taken(HAND_IN_HOMEWORK)[0]!.score]).toEqual([1, 90])
+  })
+
+  test('homework whose last part broke off, and breaks off once more after some words: the better recording stays', async () => {
+    const device = createDevice()
+    const page = await open(device, { query: homework })
+    await readParts(page, 2)
+    await breakLast(page)
+    await page.practice.show()
+    await breakLast(page, 20)
+    await page.practice.show()
+    expect([page.state, page.toast()]).toMatchObject([{ phase: 'done', score: 90, isBrokenOff: true }, '录音中断了，原来的成绩还在'])
+    await page.practice.createReport()
+    expect(taken(device).homework).toBe(1)
   })
 
   test('the last part of long homework broke off, and is read once more, too softly for the class: who has left before the score reads only that part again', async () => {

@@ -63,8 +63,10 @@ export type ReadingPhase = Scoring['step']
   /** Everybody has it who waited for it, and its report may open. */
   | 'handedIn'
 
-/** No fault: the phone was locked, or somebody called. */
-class Interrupted extends Error {}
+/** No fault: the phone was locked, or somebody called, while a part was read once more. */
+class Interrupted extends Error {
+  override message = '录音中断了，原来的成绩还在'
+}
 
 /** A weak line holds nothing up: the part is stored all the same, and the server completes the copy. */
 const LONGEST_COPYING = 3000
@@ -241,10 +243,12 @@ export class Reading {
       scored: (heard) => {
         if (!isWanted()) return
         try {
-          // A good part that was read once more stays.
-          const before = this.paper!.parts[part.index]
-          if (part.isCutOff && before && !before.isCutOff) throw new Interrupted('录音中断了，原来的成绩还在')
-          part.result = judge(part, heard)
+          // What was read to its end stays, and of two that broke off the better one.
+          const before = part.isCutOff ? this.paper!.parts[part.index] : undefined
+          if (before && !before.isCutOff) throw new Interrupted()
+          const result = judge(part, heard)
+          if (before?.result && result.SuggestedScore < before.result.SuggestedScore) throw new Interrupted()
+          part.result = result
         }
         catch (error) {
           return this.fail(error)
