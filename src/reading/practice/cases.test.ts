@@ -618,6 +618,19 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     expect([taken(device).homework, device.server.taken(HAND_IN_HOMEWORK)[0]!.score]).toEqual([1, 90])
   })
 
+  test.each([['left', false], ['closed', true]])('a level of a class\'s holidays that a locked phone has ended, and whose page is %s, waits for a tap, too', async (_, isClosed) => {
+    const device = createDevice()
+    const page = await open(device, { article: poem, query: level })
+    await breakLast(page)
+    if (isClosed) await closeApp(device)
+    else await page.leave()
+    await page.pass(100 * HOUR / 1000)
+    const later = await open(device, { article: poem, query: level })
+    expect([later.state, taken(device).levels]).toMatchObject([{ phase: 'done', score: 90, isBrokenOff: true }, 0])
+    await later.practice.createReport()
+    expect(taken(device)).toEqual({ ...wholePoem, levels: 1 })
+  })
+
   test('homework whose last part broke off, and breaks off once more after some words: the better recording stays', async () => {
     const device = createDevice()
     const page = await open(device, { query: homework })

@@ -64,7 +64,7 @@ test.each<[string, Part['recipients'], boolean]>([
   vi.spyOn(console, 'warn').mockReturnValue()
   const readings = new Readings({} as ReadingTools, windows)
   const reading = await readings.at('7/poem/')
-  reading.takeOver({ userid: 7, selected: [], level: 1, texts: ['一'], parts: [{ recipients }] as unknown as Part[], passMark: 0, answers: {} })
+  reading.takeOver({ userid: 7, selected: [], level: 1, texts: ['一'], parts: [{ recipients, followUps: [] }] as unknown as Part[], passMark: 0, answers: {} })
   await vi.waitFor(() => expect(readings.isOnlyHere('7/poem/')).toBe(true))
   expect(isStartFree([])).toBe(isFree)
 
