@@ -43,9 +43,9 @@ test('a reading earns one reward on its own day, whoever asks for it, how often 
   vi.useFakeTimers({ toFake: ['Date'], now: new Date().setHours(12, 0, 0, 0) })
   const { token, userid } = await server.signIn('两天新生')
   const call = (path: string, params: object) => server.call(path, params, token)
-  const read = async () => (await call('/api/product/yw/read/record/store', {
+  const read = async (params = {}, score = 90) => (await call('/api/product/yw/read/record/store', {
     chapter_id: 500101, chapter_name: '静夜思', sentence_index: 0, isend: 1, level: 1,
-    scoreinfo: { SuggestedScore: 90, tmp_audio_url: await server.control('hear', { userid, score: 90 }) },
+    scoreinfo: { SuggestedScore: score, tmp_audio_url: await server.control('hear', { userid, score }) }, ...params,
   })).data.record_id as number
   const ask = async (task_slug: string, reading?: number) => {
     const { code, data } = await call(`${POINTS}task/complete`, { task_slug, record_id: reading })
@@ -55,6 +55,9 @@ test('a reading earns one reward on its own day, whoever asks for it, how often 
   expect(await ask('yw_ai_reading_test')).toBe(400)
   const first = await read()
   expect([await ask('yw_ai_reading_test'), await ask('yw_ai_reading_test', first), await ask('teach_yw_read')]).toEqual(Array(3).fill([1, true]))
+  const secondPart = { record_id: first, sentence_index: 1 }
+  const [whole, weaker] = [await read(secondPart), await read(secondPart, 80)]
+  expect([whole === first, weaker === first, await ask('yw_ai_reading_test', weaker)]).toEqual([true, false, [1, true]])
   const second = await read()
   const nothing = [undefined, false]
   expect([await ask('yw_ai_reading_test'), await ask('yw_ai_reading_test', second), await ask('yw_ai_reading_test', first)]).toEqual([667, nothing, [1, true]])
