@@ -44,6 +44,8 @@ export interface ReadingRecord {
   isOtherText?: boolean
   /** A class or a rival has it. */
   isGiven?: boolean
+  /** The finished one that stayed as it was when this one went on with its parts. There is one flower for both. */
+  goesOnFrom?: number
   at: number
   /** When the newest section was read. */
   doneAt?: number

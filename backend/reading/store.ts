@@ -10,7 +10,7 @@ import { amount, ids } from '../params.ts'
 import { madeAt } from '../workDates.ts'
 import { joinKept, mostFor, ownRecording, shareRead } from '../speech/keptRecordings.ts'
 import { defineCollection } from '../store.ts'
-import { newRecordId, notePractice, practicesOfText } from '../study/practice-log.ts'
+import { hasFlower, newRecordId, notePractice, practicesOfText } from '../study/practice-log.ts'
 import { checkSize } from '../study/size.ts'
 import { noteStudy } from '../study/textbook-stars.ts'
 import { assessedWords } from '../study/withoutWriting.ts'
@@ -92,7 +92,7 @@ export function withPart(call: Call, { isGiven, ...record }: ReadingRecord, inde
   countPractice(world, record.userid, part.duration, doneAt)
   const joined = { ...withSection(record, part), doneAt }
   const stays = isGiven || record.complete && totals(joined).score < totals(record).score
-  return stays ? { ...joined, id: newRecordId(world), at: doneAt } : joined
+  return stays ? { ...joined, id: newRecordId(world), goesOnFrom: record.goesOnFrom ?? record.id, at: doneAt } : joined
 }
 
 /** Where the app found a text. Only this server says that one is no textbook's. */
@@ -137,12 +137,13 @@ function holdsItsText(world: World, record: ReadingRecord): boolean {
 }
 
 function note(world: World, record: ReadingRecord): void {
-  const { id, userid, kind, title, at, doneAt, complete, articleId, source, isReview, level, paragraphs } = record
+  const { id, userid, kind, title, at, doneAt, complete, articleId, source, isReview, level, paragraphs, goesOnFrom } = record
   const from = source ? 'material' : isReview ? 'roda' : 'textbook'
   const group = source ?? record.group
   const { score, duration } = totals(record)
   const error_count = wordsOf(record).filter(isWrong).length
-  notePractice(world, { id, userid, action: kind, from, title, at, done_at: doneAt, complete, is_unheard: !isHeard(record), score, duration, error_count, chapter_id: articleId, group, level, read_sections: paragraphs })
+  const row = { id, userid, action: kind, from, title, at, done_at: doneAt, complete, is_unheard: !isHeard(record), score, duration, error_count, chapter_id: articleId, group, level, read_sections: paragraphs }
+  notePractice(world, row, !!goesOnFrom && hasFlower(world, goesOnFrom))
 }
 
 /** Former versions kept neither the best readings nor the flowers beside the records. */

@@ -67,6 +67,8 @@ export function newRecordId(world: World): number {
 const FLOWER_FROM: Partial<Record<PracticeAction, number>> = { read: 90, recite: 80 }
 const earnsFlower = ({ action, complete, is_unheard, score = 0 }: Practice) => complete && !is_unheard && score >= (FLOWER_FROM[action] ?? Infinity)
 
+export const hasFlower = (world: World, id: number): boolean => !!practiceLog(world).get(id)?.has_flower
+
 export const flowersOf = (world: World, userid: number) => practiceLog(world).countWhere({ userid, has_flower: 1 })
 
 export type RecordedPractice = Practice & { action: RecordedAction }
@@ -83,8 +85,8 @@ const LONGEST_TITLE = 200
 export const isHidden = ({ hidden, complete }: Practice) => hidden === 'half' ? !complete : !!hidden
 
 /** Writes the row, or brings it up to date when the practice went on. */
-export function notePractice(world: World, row: Practice): void {
+export function notePractice(world: World, row: Practice, isFlowerGiven = false): void {
   const former = practiceLog(world).get(row.id)
   const hidden = former?.hidden && row.complete && !former.complete ? 'half' : former?.hidden
-  practiceLog(world).put(row.id, { ...row, title: row.title.slice(0, LONGEST_TITLE), has_flower: earnsFlower(row) ? 1 : 0, hidden })
+  practiceLog(world).put(row.id, { ...row, title: row.title.slice(0, LONGEST_TITLE), has_flower: earnsFlower(row) && !isFlowerGiven ? 1 : 0, hidden })
 }
