@@ -514,14 +514,19 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     expect([page.state.phase, page.practice.isUnfinished]).toEqual(['done', asks])
   })
 
-  test('homework below the mark begins anew', async () => {
+  test.each([
+    ['a poem that begins anew', poem, { phase: 'ready' }],
+    ['a long text of which only the last part is read again', story, { phase: 'done', index: 1 }],
+  ])('homework whose score was below the mark, and which was left, is %s', async (_, article, expected) => {
     const device = createDevice()
-    const page = await open(device, { article: poem, query: homework })
-    await page.start()
-    await page.read(70)
+    const page = await open(device, { article, query: homework })
+    if (article === story) await readParts(page, 2)
+    if (article === story) page.practice.next()
+    else await page.start()
+    await page.read(30)
     await page.practice.createReport()
     await page.leave()
-    expect([(await open(device, { article: poem, query: homework })).state.phase, taken(device).homework]).toEqual(['ready', 0])
+    expect([(await open(device, { article, query: homework })).state, taken(device).homework]).toMatchObject([expected, 0])
   })
 
   test('the phone locks during the hand-in: it counts once, with its points, and the report opens on return', async () => {

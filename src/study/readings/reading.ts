@@ -395,12 +395,10 @@ export class Reading {
     catch (error) {
       if (this.paper !== paper) return
       const { viewer } = this
-      // A pupil who isn't here was told by the outbox. Perhaps only the last part was too weak, and those before it are good.
-      const isGoodBefore = isTooWeak(paper) && paper.parts.length > 1
-      if (lostIn(error) || !viewer && !isGoodBefore) this.forget()
+      if (lostIn(error) || !viewer && !isTooWeak(paper)) this.forget()
       else {
-        if (!viewer) paper.parts.pop()
-        paper.isOrdered = false
+        // A pupil who isn't here was told by the outbox.
+        Object.assign(paper, { isOrdered: false, isSeen: true })
         this.write()
       }
       viewer?.tell(messageOf(error, '请求失败，请重试'))
@@ -434,19 +432,22 @@ export class Reading {
   }
 
   /**
-   * What stays when nobody looks any more: what was seen and waits for nobody is done. A part that broke off is to be read again,
-   * unless somebody waits for the text, and would take it as it is: then its pupil decides, however late.
+   * What stays when nobody looks any more. If somebody waits for the text, and would take it as it is, its pupil decides, however late.
+   * Otherwise a last part that broke off, or was too weak, is to be read again, and what was seen is done.
    */
   private settle(): void {
     const { paper } = this
     if (!paper || this.viewer || paper.latest) return
     // Nobody can read on there, or tap for it.
     if (paper.isFormer) return this.forget()
-    if (paper.isOrdered && isWaitedFor(paper)) return
-    if (isWhole(paper) && (paper.isOrdered || paper.isSeen && !isBrokenOff(paper) && (!isWaitedFor(paper) || isTooWeak(paper)))) return this.forget()
-    if (!isBrokenOff(paper) || isWaitedFor(paper) && !isTooWeak(paper)) return
-    paper.parts.pop()
-    this.write()
+    const isAwaited = isWaitedFor(paper)
+    if (isAwaited && (paper.isOrdered || !isTooWeak(paper))) return
+    const isSeen = isWhole(paper) && (paper.isOrdered || paper.isSeen)
+    if (isBrokenOff(paper) && !paper.isOrdered || isSeen && isAwaited && paper.parts.length > 1) {
+      paper.parts.pop()
+      this.write()
+    }
+    else if (isSeen) this.forget()
   }
 
   write(): void {
