@@ -166,7 +166,8 @@ async function spendEvening(seed: number, { query, ends, ...purpose }: Purpose, 
       device.closeWindow(device.app)
       await goToWindow(windows.pop()!)
     },
-    wish: () => device.storage.setRaw('level_and_sections', { level: 1 + pick(3), read_sections: [] }),
+    // At another level, a first part that broke off would begin another record.
+    wish: () => device.storage.setRaw('level_and_sections', { level: 1, read_sections: [] }),
     loseMicrophone: () => { speech.isDeaf = true },
     findMicrophone: () => { speech.isDeaf = false },
     sleep: () => nights++ < 2 && vi.setSystemTime(Date.now() + 10 * 60 * 60 * 1000),
