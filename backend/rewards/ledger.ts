@@ -131,15 +131,14 @@ export function forgetOldCompletions(account: PointsAccount, now: number): void 
 
 /**
  * What was done earns a task's reward once, on its own day; whoever asks again hears of the same reward.
- * So does who has read a part once more, which may leave another record: `earnerOf` knows what has earned something with the other parts.
  * Nothing when that day has had the reward for something else, or if the work turns out not to be new.
  */
-export function completeWith(account: PointsAccount, task: PointsTask, works: Work[], isNew: (work: Work) => boolean, earnerOf: (work: Work) => number | undefined): Completion | null {
-  const rewardOf = (id?: number) => account.completions.find(({ work }) => work && work === id)
-  const earner = [...works].reverse().find(work => !rewardOf(work.id) && !isDone(account, task, work.at) && isNew(work))
+export function completeWith(account: PointsAccount, task: PointsTask, works: Work[], isNew: (work: Work) => boolean): Completion | null {
+  const rewardOf = ({ id }: Work) => account.completions.find(({ work }) => work === id)
+  const earner = [...works].reverse().find(work => !rewardOf(work) && !isDone(account, task, work.at) && isNew(work))
   if (earner) return Object.assign(complete(account, task, earner.at)!, { work: earner.id })
   const newest = works.at(-1)
-  return newest && (rewardOf(newest.id) ?? rewardOf(earnerOf(newest))) || null
+  return newest && rewardOf(newest) || null
 }
 
 /**

@@ -132,25 +132,16 @@ const digestOf = (bytes: Uint8Array) => createHash('sha256').update(bytes).diges
 /** Whoever has the service hear a sound again, with something around it or for another account, gets another file, but it is the same reading. */
 export const soundKey = (bytes: Uint8Array) => digestOf(soundIn(bytes))
 
-function keysOf({ blobs }: World, sounds: string[]) {
-  return sounds.filter(sound => blobs.has(sound)).map((sound) => {
-    const { bytes } = blobs.get(sound)!
-    return { key: soundKey(bytes), formerKey: `${dirname(sound)} ${digestOf(bytes)}` }
-  })
+function keysOf({ blobs }: World, sound: string) {
+  const { bytes } = blobs.get(sound)!
+  return { key: soundKey(bytes), formerKey: `${dirname(sound)} ${digestOf(bytes)}` }
 }
-
-type Counted = 'homework' | 'reward'
-
-const countedBefore = (world: World, what: Counted, keys: ReturnType<typeof keysOf>) =>
-  keys.flatMap(({ key, formerKey }) => [key, formerKey]).flatMap(key => counted(world).get(`${what} ${key}`) ?? [])
 
 /** Counts these recordings for one child's homework, or for the reward of one reading, unless one of them has counted for another. */
-export function countFor(world: World, what: Counted, id: number, sounds: string[]): boolean {
-  const keys = keysOf(world, sounds)
-  if (countedBefore(world, what, keys).some(other => other !== id)) return false
-  for (const { key } of keys) counted(world).put(`${what} ${key}`, id)
+export function countFor(world: World, what: 'homework' | 'reward', id: number, sounds: string[]): boolean {
+  const found = sounds.filter(sound => world.blobs.has(sound)).map(sound => keysOf(world, sound))
+  const hasCounted = (key: string) => (counted(world).get(`${what} ${key}`) ?? id) !== id
+  if (found.some(({ key, formerKey }) => hasCounted(key) || hasCounted(formerKey))) return false
+  for (const { key } of found) counted(world).put(`${what} ${key}`, id)
   return true
 }
-
-/** The reading or hand-in that earned points with one of these recordings. */
-export const earnerWith = (world: World, sounds: string[]): number | undefined => countedBefore(world, 'reward', keysOf(world, sounds))[0]
