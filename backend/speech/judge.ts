@@ -12,6 +12,11 @@ interface Asked {
   userid: number
   /** Lower ones are listened to first. */
   turn: number
+  /**
+   * When it will have waited for as long as it sounds. Within a turn, what is due first is listened to first: behind a class's long
+   * stories a poem would wait for minutes, and with the shortest first a story might never be heard.
+   */
+  due: number
   isWanted(): boolean
   resolve(result: Assessment): void
   reject(error: unknown): void
@@ -22,6 +27,9 @@ const MOST_THREADS = Math.max(1, availableParallelism() - 1)
 
 /** Brothers and sisters read at once. Whoever asks for more of one account waits until everybody else was heard. */
 const AT_ONCE = 3
+
+/** A minute of sound has 240 kB. */
+const BYTES_A_MILLISECOND = 4
 
 /** Starting a thread takes two seconds of a core. In that time one that is there listens to so many bytes, which is a dozen poems. */
 const WORTH_A_THREAD = 300_000
@@ -47,8 +55,9 @@ export class Judge {
   assess(userid: number, question: Question, isWanted: () => boolean): Promise<Assessment> {
     return new Promise((resolve, reject) => {
       const own = [...this.listening.values(), ...this.waiting].filter(asked => asked.userid === userid && asked.isWanted())
-      this.waiting.push({ question, userid, turn: Math.floor(own.length / AT_ONCE), isWanted, resolve, reject })
-      this.waiting.sort((a, b) => a.turn - b.turn)
+      const due = Date.now() + question.recording.length / BYTES_A_MILLISECOND
+      this.waiting.push({ question, userid, turn: Math.floor(own.length / AT_ONCE), due, isWanted, resolve, reject })
+      this.waiting.sort((a, b) => a.turn - b.turn || a.due - b.due)
       // The one that worked last, so that the others can go.
       const rested = [...this.resting.keys()].at(-1)
       if (rested) this.next(rested)

@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { readFileSync, utimesSync } from 'node:fs'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { Judge, judge } from './judge.ts'
 import { keepRecording, mostFor } from './keptRecordings.ts'
 import type { SpeechOrder } from './order.ts'
@@ -70,12 +70,28 @@ test('pupils who finish together all get their scores, and who has gone costs th
   expect(await Promise.race([...gone, 'nobody'])).toBe('nobody')
 })
 
-test('one account that has much to be heard lets others go first', async () => {
+/** Who was heard by a server that listens to one recording after the other. */
+function hearInTurn() {
   const busy = new Judge(1)
   const heard: string[] = []
-  const ask = (name: string, userid: number) => busy.assess(userid, question, () => true).then(() => heard.push(name))
+  const ask = (name: string, userid: number, recording = twoLines) => busy.assess(userid, { ...question, recording }, () => true).then(() => heard.push(name))
+  return { heard, ask }
+}
+
+test('one account that has much to be heard lets others go first', async () => {
+  const { heard, ask } = hearInTurn()
   await Promise.all([...['brother', 'sister', 'father', 'machine', 'machine'].map(name => ask(name, 7)), ask('classmate', 8)])
   expect(heard).toEqual(['brother', 'sister', 'father', 'classmate', 'machine', 'machine'])
+})
+
+test('a poem is heard before a long story, but an old one doesn\'t wait for it', async () => {
+  const { heard, ask } = hearInTurn()
+  const story = Buffer.concat(Array(3).fill(twoLines))
+  vi.setSystemTime(Date.now() - 60_000)
+  const old = ask('old story', 7, story)
+  vi.useRealTimers()
+  await Promise.all([old, ask('story', 8, story), ask('poem', 9)])
+  expect(heard).toEqual(['old story', 'poem', 'story'])
 })
 
 test('what older servers heard counts, although they kept no list', async () => {
