@@ -112,8 +112,12 @@ const BESIDE = 0.5
 /** The same where fewer vowels than characters were found: the last one is often soft, and said after a pause. */
 const FAR_BESIDE = 1.2
 
-/** What a clear syllable between those of a word costs, as a part of its clearness: in a question such as "妈妈，这个怎么读？" many words are found with others in between. */
-const BETWEEN = 0.5
+/**
+ * What a clear syllable between those of a word costs, as a part of its clearness: in a question such as "妈妈，这个怎么读？" many words are found
+ * with others in between. With 0.5, 7 in 100 right words with talk in their middle are taken for others, and 1 with this. Who reads the first
+ * character and asks for the second passes in 2 of 3 words, and with 0 in 3 of 4.
+ */
+const BETWEEN = 0.25
 
 /** Men are told more clearly if they sound as if from a smaller head, and children from a larger one. The other way round more wrong words pass. */
 const [SMALLER_HEAD, LARGER_HEAD] = [0.87, 1.15]
