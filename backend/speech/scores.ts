@@ -1,4 +1,4 @@
-import { ENOUGH_SYLLABLES, LIVELY, OTHER_TONE } from './limits.ts'
+import { ENOUGH_SYLLABLES, LIVELY, LONGEST_WORD, OTHER_TONE } from './limits.ts'
 import { median } from './melody.ts'
 import type { Missed } from './recognition.ts'
 import type { Expected } from './reference.ts'
@@ -119,10 +119,13 @@ export function scoreReading(expected: Expected[], found: (Syllable | undefined)
   // Of a single character the tone counts all the same: a slight doubt would make a wrong one free.
   const isAnotherWord = isAnother && found.length > 1
   const flat = found.filter(syllable => syllable?.melody).length < ENOUGH_SYLLABLES ? 0 : NO_MELODY * share(1 - liveliness(expected.map(({ tone }, i) => ({ tone, melody: found[i]?.melody }))) / LIVELY)
+  // For texts only the tones of running speech are known, and who says each character by itself has others. So none of those is called wrong, but all together tell.
+  const mostOff = found.length > LONGEST_WORD && halting(heard.syllables) ? OTHER_TONE : Infinity
 
   const items = found.map((syllable, i): ItemScore => {
     if (!syllable) return gapLengths[i] > MELTED || gapLengths[i] === found.length ? left : { ...melted, isAnother, soundsLike: expected[i].tone }
-    const { tone: soundsLike, off } = heardTone(isAnotherWord ? undefined : syllable.melody, expected[i], expected[i + 1])
+    const heardThere = heardTone(isAnotherWord ? undefined : syllable.melody, expected[i], expected[i + 1])
+    const off = Math.min(mostOff, heardThere.off)
     const part = (certainty: number) => score(100 - strictness * (pronunciation(syllable) + MISSED_PART * certainty))
     const [initial, final] = [part(missed.initial), part(missed.final)]
     const phn = score((initial + final) / 2)
@@ -134,7 +137,7 @@ export function scoreReading(expected: Expected[], found: (Syllable | undefined)
       overall: score((1 - TONE_SHARE) * phn + TONE_SHARE * (tone - unearned)),
       missing: false,
       isAnother,
-      soundsLike: off > OTHER_TONE ? soundsLike : expected[i].tone,
+      soundsLike: off > OTHER_TONE ? heardThere.tone : expected[i].tone,
     }
   })
 
