@@ -12,6 +12,12 @@ const twoLines = fixture('two-lines')
 const silence = fixture('silence')
 const poem = '锄禾日当午，汗滴禾下土。谁知盘中餐，粒粒皆辛苦。'
 const hoeing = poem.replace(/[，。]/g, '')
+const encoder = await createMp3Encoder()
+/** As the app sends it. */
+function encode(samples: Float32Array) {
+  encoder.configure({ sampleRate: SAMPLE_RATE, channels: 1, bitrate: 32 })
+  return Buffer.concat([Buffer.from(encoder.encode([samples])), Buffer.from(encoder.finalize())])
+}
 const read = (refText: string, { mode = 'chapter', looseness = 9, recording = twoLines } = {}) => assess({ mode, refText, looseness }, recording)
 
 test('a clear reading scores well, character by character, and always the same', async () => {
@@ -53,10 +59,8 @@ test('half a poem read twice is half a poem', async () => {
 })
 
 test('who turns away half-way has left nothing out', async () => {
-  const [encoder, lines] = await Promise.all([createMp3Encoder(), decodeRecording(twoLines)])
-  encoder.configure({ sampleRate: SAMPLE_RATE, channels: 1, bitrate: 32 })
-  const sound = encoder.encode([Float32Array.from([...lines, ...lines.map(value => 0.2 * value)])])
-  const { overall, integrity } = await read('床前明月光，疑是地上霜。'.repeat(2), { recording: Buffer.concat([Buffer.from(sound), Buffer.from(encoder.finalize())]) })
+  const lines = await decodeRecording(twoLines)
+  const { overall, integrity } = await read('床前明月光，疑是地上霜。'.repeat(2), { recording: encode(Float32Array.from([...lines, ...lines.map(value => 0.2 * value)])) })
   expect([overall > 85, integrity]).toEqual([true, 100])
 })
 
@@ -147,6 +151,12 @@ test('a word may be read character by character', async () => {
 
 test.each([['silence', 90007], ['noise', 90005]])('a single character in whose recording there is only %s has a tip in place of a refusal', async (name, tipId) => {
   expect(await read('思(si1)', { recording: fixture(name) })).toMatchObject({ overall: 0, sentenceInfo: [{ characters: [{ audioInfo: { tipId } }] }] })
+})
+
+test('who reads a character very softly keeps the points and is asked to come closer', async () => {
+  const recording = encode((await decodeRecording(fixture('hao3'))).map(value => 0.01 * value))
+  const { overall, sentenceInfo } = await read('好(hao3)', { recording })
+  expect([overall > 85, sentenceInfo![0].characters[0].audioInfo]).toEqual([true, { tipId: 90003 }])
 })
 
 test('a word of several characters has scores of its own, and tells what its weakest character lacks', async () => {

@@ -33,8 +33,7 @@ export interface Figures {
 const audioTips = { soft: 90003, unclear: 90005, silent: 90007 } as const
 
 function audioTip({ loudness, syllables }: Heard) {
-  if (loudness < AUDIBLE) return audioTips.silent
-  if (!syllables.length) return audioTips.unclear
+  if (!syllables.length) return loudness < AUDIBLE ? audioTips.silent : audioTips.unclear
   return loudness < TOO_SOFT ? audioTips.soft : undefined
 }
 
