@@ -4,13 +4,14 @@ import { listen, type Moment } from './ear.ts'
 import { evaluation, withOrder } from './evaluation.ts'
 import { AUDIBLE, ENOUGH_HEARD, ENOUGH_SYLLABLES, LONGEST_TEXT, LONGEST_WORD, MUCH_LEFT_OUT, ownText, QUIET_ROOM, TOO_SOFT } from './limits.ts'
 import type { SpeechOrder } from './order.ts'
-import { type Missed, recognise, recogniseWord } from './recognition.ts'
+import { type Missed, recogniseCharacter } from './recognition.ts'
 import { decodeRecording, isSpeechRecording, SAMPLE_RATE } from './recording.ts'
 import { type Expected, readReference } from './reference.ts'
 import { type ReadingScore, scoreReading } from './scores.ts'
 import { type Spectrum, spectrumOf } from './spectrum.ts'
 import { SpeechRefusal, speechStatus } from './status.ts'
 import { type Heard, hearSyllables, loudestStretch, type Syllable } from './syllables.ts'
+import { recogniseWord } from './wordRecognition.ts'
 
 /** What the client says before it sends the sound. */
 export interface ReadingTask { mode: string, refText: string, looseness: number }
@@ -86,7 +87,7 @@ function triesOf({ found, heard }: Hearing, expected: Expected[], spectrum?: Spe
   if (expected.length > LONGEST_WORD) return [{ found }]
   const rows = [found, ...rowsOf(syllables, expected.length)]
   if (!spectrum || !syllables.length) return rows.map(found => ({ found }))
-  if (expected.length === 1) return recognise(listen(spectrum), syllables, expected[0]).map(({ syllable, ...told }) => ({ found: [syllable], ...told }))
+  if (expected.length === 1) return recogniseCharacter(listen(spectrum), syllables, expected[0]).map(({ syllable, ...told }) => ({ found: [syllable], ...told }))
   const told = recogniseWord(spectrum, heard, expected)
   return rows.map(found => ({ found, ...told }))
 }
