@@ -75,6 +75,14 @@ function layOver(expected: Expected[], heard: Heard, ear: (() => Moment[]) | fal
   return { heard, found: byEar.certainty! >= figures.enough ? byEar.found : found, figures, status: objection(figures) }
 }
 
+/** A child that turns away half-way is as soft as a radio. So where something of a text is missing, everybody in the room is heard. */
+function hearReader(hear: (isAnybody: boolean) => Hearing, scoreOf: (hearing: Hearing) => ReadingScore) {
+  const reader = hear(false)
+  if (reader.found.length <= LONGEST_WORD || !reader.status && scoreOf(reader).integrity === 100) return reader
+  const anybody = hear(true)
+  return reader.status || !anybody.status && scoreOf(anybody).overall > scoreOf(reader).overall ? anybody : reader
+}
+
 /** Every row of so many syllables. */
 const rowsOf = (syllables: Syllable[], length: number) => syllables.slice(length - 1).map((_, i) => syllables.slice(i, i + length))
 
@@ -114,13 +122,8 @@ export async function assess({ mode, refText, looseness }: ReadingTask, recordin
   const isText = !isWord && !isOrdered
   const scoreOf = ({ heard, found }: Pick<Hearing, 'heard' | 'found'>, missed?: Missed) => scoreReading(expected, found, heard, looseness, missed)
 
-  const hear = (isAnybody = false) => layOver(expected, hearSyllables(samples, spectrum, expected.length, isAnybody), isText && ear)
-  let hearing = hear()
-  // A child that turns away half-way is as soft as a radio. So where something is missing, everybody in the room is heard.
-  if (expected.length > LONGEST_WORD && (hearing.status || scoreOf(hearing).integrity < 100)) {
-    const ofAnybody = hear(true)
-    if (hearing.status || !ofAnybody.status && scoreOf(ofAnybody).overall > scoreOf(hearing).overall) hearing = ofAnybody
-  }
+  const hear = (isAnybody: boolean) => layOver(expected, hearSyllables(samples, spectrum, expected.length, isAnybody), isText && ear)
+  const hearing = hearReader(hear, scoreOf)
   const { heard, figures, status } = hearing
   const tries = triesOf(hearing, expected, isOrdered ? undefined : spectrum)
   const distances = tries.flatMap(({ behind }) => behind ?? [])

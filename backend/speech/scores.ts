@@ -111,34 +111,43 @@ function fluencyOf(found: (Syllable | undefined)[], syllables: Syllable[], stric
   return score(96 - strictness * lost)
 }
 
+/** What one tone throughout costs. A few syllables can't tell. */
+function flatnessOf(expected: Expected[], found: (Syllable | undefined)[]) {
+  const read = expected.map(({ tone }, i) => ({ tone, melody: found[i]?.melody }))
+  return read.filter(({ melody }) => melody).length < ENOUGH_SYLLABLES ? 0 : NO_MELODY * share(1 - liveliness(read) / LIVELY)
+}
+
+/** In which tone each character was heard, and how much better that fits than the expected one. */
+function tonesOf(expected: Expected[], found: (Syllable | undefined)[], { syllables }: Heard, isAnotherWord: boolean) {
+  // For texts only the tones of running speech are known, and who says each character by itself has others. So none of those is called wrong, but all together tell.
+  const mostOff = found.length > LONGEST_WORD && halting(syllables) ? OTHER_TONE : Infinity
+  return expected.map((item, i) => {
+    const heard = heardTone(isAnotherWord ? undefined : found[i]?.melody, item, expected[i + 1])
+    const off = Math.min(mostOff, heard.off)
+    return { off, soundsLike: off > OTHER_TONE ? heard.tone : item.tone }
+  })
+}
+
 /** `found` has the syllable in which each expected item was heard, `missed` what the ear missed in a character or a word. What is taken off grows with the strictness: half as much again at looseness 1. */
 export function scoreReading(expected: Expected[], found: (Syllable | undefined)[], heard: Heard, looseness: number, missed: Missed = { initial: 0, final: 0 }): ReadingScore {
   const strictness = 1 + (9 - looseness) / 16
   const gapLengths = gaps(found)
   const isAnother = missed.initial + missed.final > 0
   // Of a single character the tone counts all the same: a slight doubt would make a wrong one free.
-  const isAnotherWord = isAnother && found.length > 1
-  const flat = found.filter(syllable => syllable?.melody).length < ENOUGH_SYLLABLES ? 0 : NO_MELODY * share(1 - liveliness(expected.map(({ tone }, i) => ({ tone, melody: found[i]?.melody }))) / LIVELY)
-  // For texts only the tones of running speech are known, and who says each character by itself has others. So none of those is called wrong, but all together tell.
-  const mostOff = found.length > LONGEST_WORD && halting(heard.syllables) ? OTHER_TONE : Infinity
+  const tones = tonesOf(expected, found, heard, isAnother && found.length > 1)
+  const flatness = flatnessOf(expected, found)
 
   const items = found.map((syllable, i): ItemScore => {
-    if (!syllable) return gapLengths[i] > MELTED || gapLengths[i] === found.length ? left : { ...melted, isAnother, soundsLike: expected[i].tone }
-    const heardThere = heardTone(isAnotherWord ? undefined : syllable.melody, expected[i], expected[i + 1])
-    const off = Math.min(mostOff, heardThere.off)
+    const { off, soundsLike } = tones[i]
+    if (!syllable) return gapLengths[i] > MELTED || gapLengths[i] === found.length ? left : { ...melted, isAnother, soundsLike }
     const part = (certainty: number) => score(100 - strictness * (pronunciation(syllable) + MISSED_PART * certainty))
     const [initial, final] = [part(missed.initial), part(missed.final)]
     const phn = score((initial + final) / 2)
-    const tone = score(97 - strictness * (flat + WRONG_TONE * share(off / OTHER_TONE - 0.4)))
+    const tone = score(97 - strictness * (flatness + WRONG_TONE * share(off / OTHER_TONE - 0.4)))
     // The right tone of another syllable is worth no more than that syllable.
     const unearned = Math.max(missed.initial, missed.final) * over(tone, phn)
-    return {
-      phn, initial, final, tone,
-      overall: score((1 - TONE_SHARE) * phn + TONE_SHARE * (tone - unearned)),
-      missing: false,
-      isAnother,
-      soundsLike: off > OTHER_TONE ? heardThere.tone : expected[i].tone,
-    }
+    const overall = score((1 - TONE_SHARE) * phn + TONE_SHARE * (tone - unearned))
+    return { phn, initial, final, tone, overall, missing: false, isAnother, soundsLike }
   })
 
   const said = items.filter(item => !item.missing)
