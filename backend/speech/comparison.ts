@@ -12,12 +12,12 @@ import type { Syllable } from './syllables.ts'
 const spoken = (sounds: Sound[]): Sound[] =>
   sounds.map((sound, i) => sound.tone === 3 && sounds[i + 1]?.tone === 3 ? { ...sound, tone: 2 } : sound)
 
-const norms = normsOf(textbookSounds.flatMap(spoken).map(soundOf))
-const normalSound = (sound: Sound) => normalise(soundOf(sound), norms)
+const textbookNorms = normsOf(textbookSounds.flatMap(spoken).map(soundOf))
+const normalSound = (sound: Sound) => normalise(soundOf(sound), textbookNorms)
 
 /** How much its syllables differ, against the textbooks: a tongue twister sounds much the same in any order. */
 const varietyOf = (text: Sound[]) =>
-  normsOf(text.map(normalSound)).reduce((sum, [, spread]) => sum + spread ** 2, 0) / norms.length
+  normsOf(text.map(normalSound)).reduce((sum, [, spread]) => sum + spread ** 2, 0) / textbookNorms.length
 
 /** How well each sound fits each syllable by pitch and vowels, once as a grown-up's and once as a child's. */
 function likenessByVoice(syllables: Syllable[], sounds: Sound[], withTones: boolean) {
@@ -60,11 +60,11 @@ function isTalk(text: Sound[], syllables: Syllable[]) {
   return new Set(text.map(({ final }) => final)).size < SEVERAL_FINALS || vowelSpread(syllables) >= DIFFERENT_VOWELS
 }
 
-/** What was heard, once for each kind of mouth, and texts in the same code: the own one, decoys, and others that somebody may have read. */
+/** What was heard, once for each kind of mouth, and texts as the numbers of their sounds: the own one, decoys, and others that somebody may have read. */
 interface Trial { heard: Fit[][], own: number[], decoys: number[][], rivals: number[][] }
 
 /** How far the own text stands out from the others, and whether one of them was read. */
-function judge({ heard, own, decoys, rivals }: Trial) {
+function weigh({ heard, own, decoys, rivals }: Trial) {
   const best = (text: number[]) => Math.max(...heard.map(fits => fitOf(fits, text)))
   const [mean, spread] = normOf(decoys.map(best))
   const isAnother = (Math.max(...rivals.map(best)) - best(own)) / spread > CLEARLY_ANOTHER
@@ -87,7 +87,7 @@ function withoutWrongHalf({ heard, own, decoys, rivals }: Trial, found: (number 
     const known = places.filter(place => place !== undefined)
     const piece = heard.map(fits => fits.slice(known[0], known.at(-1)! + 1))
     const otherHalf = begin ? own.slice(0, middle) : own.slice(middle)
-    const { certainty, isAnother } = judge({ heard: piece, own: half(own), decoys: decoys.map(half), rivals: [...rivals.map(half), otherHalf] })
+    const { certainty, isAnother } = weigh({ heard: piece, own: half(own), decoys: decoys.map(half), rivals: [...rivals.map(half), otherHalf] })
     return { places, certainty, isAnother }
   })
   return halves.flatMap(({ places, certainty, isAnother }, i) => {
@@ -98,20 +98,21 @@ function withoutWrongHalf({ heard, own, decoys, rivals }: Trial, found: (number 
 
 function compareWithOthers(text: Sound[], syllables: Syllable[], moments?: Moment[]): Comparison {
   const others = othersThan(text)
-  const kinds = new Map<string, number>()
+  // Hundreds of texts share some hundred sounds, so each sound is compared once and has a number in all of them.
   const sounds: Sound[] = []
-  const code = (text: Sound[]) => spoken(text).map((sound) => {
+  const numbers = new Map<string, number>()
+  const numbered = (text: Sound[]) => spoken(text).map((sound) => {
     const key = keyOf(sound)
-    if (!kinds.has(key)) kinds.set(key, sounds.push(sound) - 1)
-    return kinds.get(key)!
+    if (!numbers.has(key)) numbers.set(key, sounds.push(sound) - 1)
+    return numbers.get(key)!
   })
-  const texts = { own: code(text), decoys: decoysOf(text, others).map(code), rivals: others.map(other => code(other.slice(0, text.length))) }
+  const texts = { own: numbered(text), decoys: decoysOf(text, others).map(numbered), rivals: others.map(other => numbered(other.slice(0, text.length))) }
 
   /** `handicap`: by how much more the text has to stand out if it's heard in that way. */
   function lay(handicap: number, fits: number[][][]) {
     const heard = fits.map(rows => rows.map((kinds, i) => ({ level: syllables[i].level, kinds })))
     const trial = { heard, ...texts }
-    return { trial, certainty: judge(trial).certainty - handicap }
+    return { trial, certainty: weigh(trial).certainty - handicap }
   }
 
   const ways = moments

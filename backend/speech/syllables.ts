@@ -75,7 +75,8 @@ function reach(levels: number[], top: number, direction: 1 | -1) {
   return at
 }
 
-const part = (values: ArrayLike<number>, share: number) => Float64Array.from(values).sort()[Math.floor(values.length * share)] ?? -100
+/** The value that this share of them lies below. */
+const quantile = (values: ArrayLike<number>, share: number) => Float64Array.from(values).sort()[Math.floor(values.length * share)] ?? -100
 
 /** The power of one stretch of so many samples after the other. */
 function powersOf(samples: Float32Array, length: number) {
@@ -104,7 +105,7 @@ export function loudestStretch(samples: Float32Array) {
 function contrastOf(samples: Float32Array) {
   const length = SAMPLE_RATE / 50
   const levels = powersOf(samples, length).map(power => decibels(power / length))
-  return part(levels, 0.9) - part(levels, 0.08)
+  return quantile(levels, 0.9) - quantile(levels, 0.08)
 }
 
 /** A single syllable may fade and swell again: a third tone does in its middle, and many do before n and ng. */
@@ -146,7 +147,7 @@ const SHORTEST_VOWEL = 0.12
 
 function isMereNoise(spectrum: Spectrum) {
   const levels = levelsOf(spectrum, moment => 10 ** (BANDS.reduce((sum, [from, to]) => sum + spectrum.band(moment, from, to), 0) / BANDS.length / 10))
-  return part(levels, 1 - SHORTEST_VOWEL / STEP / levels.length) - part(levels, 0.2) < MERE_NOISE
+  return quantile(levels, 1 - SHORTEST_VOWEL / STEP / levels.length) - quantile(levels, 0.2) < MERE_NOISE
 }
 
 /**
@@ -163,7 +164,7 @@ function readersOwn<Voiced extends Vowel>(voiced: Voiced[], levels: number[], ex
 /** `expected`: how many syllables are to be read. A single one has the melody of the whole sound. `isAnybody`: also what is much softer than the reader. */
 export function hearSyllables(samples: Float32Array, spectrum: Spectrum, expected: number, isAnybody = false): Heard {
   const levels = levelsOf(spectrum, moment => spectrum.vowel(moment))
-  const loudness = part(levels, 0.95)
+  const loudness = quantile(levels, 0.95)
   const halved = halve(samples)
 
   const voiced = (expected < ENOUGH_SYLLABLES && isMereNoise(spectrum) ? [] : tops(levels))

@@ -24,7 +24,7 @@ function product(halved: Float32Array, one: number, other: number, length: numbe
 }
 
 /** How much the sound around a second is like itself, one lag after the other; the first and the last are only there to find tops between them. */
-function likeness(halved: Float32Array, second: number, window: number) {
+function selfLikeness(halved: Float32Array, second: number, window: number) {
   const start = Math.max(0, Math.round(second * RATE - window / 2))
   if (start + window + LAST_LAG + 2 > halved.length) return
   const values = new Float64Array(LAST_LAG - FIRST_LAG + 3)
@@ -62,7 +62,7 @@ function pitchesIn(values: Float64Array, least: number) {
 }
 
 export function voiceAt(halved: Float32Array, second: number): Voice {
-  const values = likeness(halved, second, WINDOW)
+  const values = selfLikeness(halved, second, WINDOW)
   if (!values) return { clarity: 0, pitches: [] }
   const clarity = Math.max(...values.subarray(1, -1))
   return { clarity, pitches: pitchesIn(values, NEARLY_AS_GOOD * clarity).map(({ pitch }) => pitch) }
@@ -98,7 +98,7 @@ export function withoutHum(halved: Float32Array) {
 export function pitchLine(humless: Float32Array, seconds: number[]): (number | undefined)[] {
   let ways: Way[] = [{ cost: 0 }]
   for (const second of seconds) {
-    const values = likeness(humless, second, SHORT_WINDOW)
+    const values = selfLikeness(humless, second, SHORT_WINDOW)
     const voices = values ? pitchesIn(values, UNVOICED).filter(({ pitch }) => pitch > HUM) : []
     const follow = (fit: number, pitch?: number) => {
       const move = ({ last = pitch }: Way) => pitch === undefined ? 0 : Math.min(JUMP, MOVE * Math.abs(pitch - last!))
