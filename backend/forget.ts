@@ -11,7 +11,7 @@ import { RECORDINGS } from './speech/keptRecordings.ts'
 import { isOwnKey } from './storage/rights.ts'
 import { createWorld, type World } from './world.ts'
 
-// npm run forget -- ID deletes all that an account has, npm run forget -- letter NUMBER a letter, also while the server runs.
+// npm run forget -- ID deletes all that an account has, npm run forget -- letter NUMBER [NUMBER ...] letters, also while the server runs.
 
 const MOST_TRIES = 60
 
@@ -130,16 +130,17 @@ function refuse(why: string): never {
   throw new Error(`${why} If deleting it was broken off, run: npm run forget`)
 }
 
-async function forgetLetter(world: World, number = 'NUMBER'): Promise<string> {
-  const letter = messages(world).get(number) ?? refuse(`There is no letter ${number}.`)
-  // As it was written, it could look like the question about an account.
-  if (!await isMeant(`${inspect(letter)}\nTo delete this letter, write yes: `)) return KEPT
-  messages(world).delete(number)
+async function forgetLetters(world: World, [first = 'NUMBER', ...others]: string[]): Promise<string> {
+  const numbers = [first, ...others]
+  const letters = numbers.map(number => [number, messages(world).get(number) ?? refuse(`There is no letter ${number}.`)])
+  // As they were written, they could look like the question about an account.
+  if (!await isMeant(`${inspect(Object.fromEntries(letters))}\nTo delete all that is shown here, write yes: `)) return KEPT
+  world.store.together(() => numbers.forEach(number => messages(world).delete(number)))
   await wipe(world)
-  return 'The letter is deleted.'
+  return 'Deleted.'
 }
 
-async function forget(wanted?: string, number?: string): Promise<string> {
+async function forget(wanted?: string, ...numbers: string[]): Promise<string> {
   const world = createWorld(dirname(databaseFile()), false)
   // The server may be busy with a whole class.
   world.store.database.exec('PRAGMA busy_timeout = 60000')
@@ -147,7 +148,7 @@ async function forget(wanted?: string, number?: string): Promise<string> {
     await wipe(world)
     return 'What was deleted before can\'t be read any more. To delete an account, give its ID: npm run forget -- ID'
   }
-  if (wanted === 'letter') return forgetLetter(world, number)
+  if (wanted === 'letter') return forgetLetters(world, numbers)
   const account = world.accounts.find(wanted) ?? refuse(`Nobody has the ID ${wanted}.`)
   const { userid, nickname } = account
   const children = pupilsOf(world, account).map(({ name }) => name)

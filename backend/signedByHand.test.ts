@@ -189,7 +189,7 @@ test('who did all this is forgotten while the server runs, and leaves no trace; 
   }
   expect([await read(stranger, 81), await read(family, 99)]).toEqual([200, 200])
   const LETTER = '我们家的记录都删掉吧！'
-  for (const text of [`请删除 ${family.userid}`, LETTER]) await fetch(`${server.url}/web/feedback.html`, { method: 'POST', body: new URLSearchParams({ text }) })
+  for (const text of [`请删除 ${family.userid}`, LETTER, LETTER]) await fetch(`${server.url}/web/feedback.html`, { method: 'POST', body: new URLSearchParams({ text }) })
 
   const newcomer = await server.signIn(world.accounts.add('小雨').nickname)
   await call('/api/product/invite/report', { invite_activity: 6, inviter_unionid: stranger.unionid }, newcomer)
@@ -206,8 +206,9 @@ test('who did all this is forgotten while the server runs, and leaves no trace; 
   }
   expect(await run(`forget ${family.userid}`, 'no\n')).toContain('班级学生')
   expect((await call('/api/product/user/info/get', {}, family)).code).toBe(200)
-  const [letter] = (await run('look messages')).split(' ')
-  expect(await run(`forget letter ${letter}`, 'yes\n')).toContain(LETTER)
+  const letters = (await run('look messages')).split('\n').filter(line => line.includes(LETTER)).map(line => line.split(' ')[0])
+  expect(letters).toHaveLength(2)
+  expect(await run(`forget letter ${letters.join(' ')}`, 'yes\n')).toContain(LETTER)
   expect(await run('look messages')).not.toContain(LETTER)
   expect(await run(`look homework-records ${family.userid}`)).toContain('"score":99')
   expect(await run(`look repeatable-answers ${family.userid}`)).toContain('once')
