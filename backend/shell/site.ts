@@ -10,7 +10,7 @@ const defaultTextbook: Pick<AppConfig, 'grade' | 'term'> = { grade: 2, term: 1 }
 
 export const family = defineFamily({
   files: { '/qz-config/vxbl/config.json': () => defaultTextbook },
-  folders: { '/assets/vxbl/fonts/': here('../assets/fonts') },
+  folders: { '/assets/vxbl/fonts/': here('../assets/fonts'), '/phone/people/': here('./pages/people') },
   http(app) {
     app.get('/phone', async (_, reply) => reply.type('text/html; charset=utf-8').send(readFileSync(here('./pages/phone.html'))))
   },
