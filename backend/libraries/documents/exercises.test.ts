@@ -3,10 +3,11 @@ import { readFileSync } from 'node:fs'
 import { inflateSync } from 'node:zlib'
 import { expect, test } from 'vitest'
 import { textbooks } from '../../content/books.ts'
+import { poemsIn } from '../../content/poems.ts'
 import { type Text, textNamed, texts } from '../../content/texts.ts'
 import { breakLines } from '../lines.ts'
 import { page } from './drawing.ts'
-import { recallText, spellWords, testPaper, trickyPaper } from './exercises.ts'
+import { readText, recallText, spellWords, testPaper, trickyPaper } from './exercises.ts'
 import { pdf } from './pdf.ts'
 import { chapter, chaptersOf, zone } from './shelf.ts'
 
@@ -140,6 +141,12 @@ test('papers of a term ask different things, and so do the two terms of a year',
 test('a test fits on one sheet, printed on both sides, and its answers on one page', () => {
   const tests = papers.filter(({ name, book }) => /[测拟]卷$/.test(name) && book.stage_id === 1)
   expect(tests.filter(({ asked, answers }) => asked.length > 2 || answers.length > 1).map(({ name }) => name)).toEqual([])
+})
+
+test('each poem of the textbooks fits on one sheet, to be put on a wall', () => {
+  const sheets = textbooks.filter(({ stage_id }) => stage_id === 1).flatMap(book => poemsIn(other => other === book).map(poem => [poem.name, readText(poem, '', '', book).length]))
+  expect(sheets.length).toBeGreaterThan(90)
+  expect(sheets.filter(([, pages]) => pages !== 1)).toEqual([])
 })
 
 test('where a unit test would have hardly a word to write, another edition has more', () => {

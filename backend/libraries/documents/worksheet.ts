@@ -146,8 +146,8 @@ export const reading = (paragraph: Cell[], isVerse: boolean): Block[] =>
     const start = isVerse ? (INNER - cells.length * CELL) / 2 : 0
     const at = (index: number) => start + (index + 0.5) * CELL
     return [{
-      height: 49,
-      gap: 11,
+      height: 46,
+      gap: 14,
       draw: cells.map(({ text, py }, index) => syllable(at(index), 14, py, CELL, { size: 12.5, fill: colors.green }) + write(at(index), 42, text, { size: 27, anchor: 'middle' })).join(''),
     }]
   })
