@@ -34,12 +34,12 @@ function cover(name, colour, title, drawing) {
     <rect x="118" y="46" width="260" height="290" rx="18" fill="${mid}" transform="rotate(5 248 190)"/><rect x="110" y="36" width="260" height="300" rx="18" fill="#fff"/>
     ${text(240, 98, title.length > 5 ? 33 : 38, deep, title)}${drawing}</svg>`, 480, `assets/welfare/${name}`)
 }
-const square = (x, y, size, inner = '') => `<rect x="${x}" y="${y}" width="${size}" height="${size}" rx="6" fill="none" stroke="#a9e6d6" stroke-width="4"/><path d="M${x} ${y + size / 2}h${size}M${x + size / 2} ${y}v${size}" stroke="#dcf5ee" stroke-width="3"/>${inner}`
+const square = (x, y, size, { soft, mid }, inner = '') => `<rect x="${x}" y="${y}" width="${size}" height="${size}" rx="6" fill="none" stroke="${mid}" stroke-width="4"/><path d="M${x} ${y + size / 2}h${size}M${x + size / 2} ${y}v${size}" stroke="${soft}" stroke-width="3"/>${inner}`
 const characters = [['山', '水'], ['日', '月']]
 cover('copybook', 'green', '生字描红本', characters.flatMap((row, y) => row.map((character, x) =>
-  square(146 + x * 100, 122 + y * 98, 88, text(190 + x * 100, 190 + y * 98, 66, '#7fcfbb', character, { weight: 'normal' })))).join(''))
+  square(146 + x * 100, 122 + y * 98, 88, colours.green, text(190 + x * 100, 190 + y * 98, 66, '#7fcfbb', character, { weight: 'normal' })))).join(''))
 cover('poems', 'grape', '古诗卡片', ['床前明月光', '疑是地上霜', '举头望明月', '低头思故乡'].map((line, index) => text(240, 156 + index * 46, 34, '#5b3fb0', line, { weight: 'normal' })).join(''))
 cover('spelling', 'sky', '看拼音写词语', [['shān', 'shuǐ'], ['rì', 'yuè']].flatMap((row, y) => row.map((syllable, x) =>
-  text(192 + x * 96, 146 + y * 98, 28, '#1f6391', syllable, { weight: 'normal' }) + square(162 + x * 96, 156 + y * 98, 60))).join(''))
+  text(192 + x * 96, 142 + y * 106, 28, '#1f6391', syllable, { weight: 'normal' }) + square(164 + x * 96, 152 + y * 106, 56, colours.sky))).join(''))
 cover('gaps', 'coral', '课文填空', ['举头望', '低头思'].map((words, index) =>
   `${text(208, 184 + index * 84, 38, '#a8402f', words, { weight: 'normal' })}<path d="M272 ${194 + index * 84}h72" stroke="#a8402f" stroke-width="4"/>`).join(''))
