@@ -13,8 +13,8 @@ export const INVITE_SHARE_TEXTS = [
 /** What can be won, and what it is good for. */
 export const prizeIntroduction: readonly [name: string, description: string][] = [
   ['mirel', '在mirel商城兑换文具、图书和玩偶'],
-  ['终身会员', 'Voxbell 语文的全部课文和练习，一直可以用'],
-  ['年度会员', 'Voxbell 语文的全部课文和练习，可用一年'],
+  ['终身会员', '全部课文和练习，一直可以用'],
+  ['年度会员', '全部课文和练习，可用一年'],
   ['英语年卡', 'Voxbell 英语的年卡'],
   ['练字年卡', 'Voxbell 练字的年卡'],
   ['口算年卡', 'Voxbell 口算的年卡'],
