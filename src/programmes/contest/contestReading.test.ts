@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { database } from '@/platform/database'
 import { createDevice, openPractice, poem, story } from '@/reading/practice/testing'
+import { ENTER_CONTEST } from '@/study/outbox/paths'
 import { ContestPractice } from './contestReading'
 
 vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
@@ -45,4 +46,19 @@ test.each<[string, object, (page: Page) => Promise<void>, (page: Page) => unknow
   vi.setSystemTime(new Date(2026, 2, 9, 7))
   await readAnew(page)
   expect([toasts, page.state]).toMatchObject([[`那天的挑战已经结束，${tells}`], expected])
+})
+
+test('what the contest has refused gives way on the next day, too', async () => {
+  const page = await openPractice({
+    create: (...collaborators) => new ContestPractice(...collaborators),
+    profile: { manualReport: true, recipients: () => [{ path: ENTER_CONTEST, body: { id: 11 }, fromRecord: { record_id: 'record_id' } }] },
+    query: { day: '2026-03-08' },
+  })
+  await page.start()
+  await page.read()
+  vi.setSystemTime(new Date(2026, 2, 9, 7))
+  page.server.refusals.set(ENTER_CONTEST, '这一篇还没有读完整')
+  await page.practice.createReport()
+  await page.practice.beginAnew()
+  expect([toasts, page.state.phase]).toEqual([[], 'ready'])
 })

@@ -19,10 +19,18 @@ const profile: PracticeProfile = {
   sharePath: '/pkgActivity/pages/dailyReadScoreShare/index',
 }
 
-/** On its page, the text of a contest may stand until the next day. Then it can't be read anew any more, so what there is stays. */
+/** On its page, the text of a contest may stand until the next day. Then it can't be read anew any more, so what there is stays if it is of use. */
 export class ContestPractice extends ReadingPractice {
+  /** The contest has refused what stands there, perhaps because half of it is missing. */
+  private isRefused = false
+
+  override async createReport(): Promise<void> {
+    await super.createReport()
+    this.isRefused = this.state.phase === 'done' && !!this.state.reason
+  }
+
   private keeps(what: string): boolean {
-    const isOver = this.state.day !== today()
+    const isOver = this.state.day !== today() && !this.isRefused
     if (isOver) showToast({ title: `那天的挑战已经结束，${what}` })
     return isOver
   }

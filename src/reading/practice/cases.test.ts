@@ -514,16 +514,18 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     expect([page.state.phase, page.practice.isUnfinished]).toEqual(['done', asks])
   })
 
-  test.each([
-    ['a poem that begins anew', poem, { phase: 'ready' }],
-    ['a long text of which only the last part is read again', story, { phase: 'done', index: 1 }],
-  ])('homework whose score was below the mark, and which was left, is %s', async (_, article, expected) => {
+  test.each<[string, object, object, number[]]>([
+    ['a poem that begins anew', poem, { phase: 'ready' }, [30]],
+    ['a long text of which only the last part is read again', story, { phase: 'done', index: 1 }, [90, 90, 30]],
+    ['a long text that begins anew, as a better last part wouldn\'t help', story, { phase: 'ready' }, [50, 50, 90]],
+  ])('homework whose score was below the mark, and which was left, is %s', async (_, article, expected, scores) => {
     const device = createDevice()
     const page = await open(device, { article, query: homework })
-    if (article === story) await readParts(page, 2)
-    if (article === story) page.practice.next()
-    else await page.start()
-    await page.read(30)
+    for (const score of scores) {
+      if (page.state.phase === 'ready') await page.start()
+      else page.practice.next()
+      await page.read(score)
+    }
     await page.practice.createReport()
     await page.leave()
     expect([(await open(device, { article, query: homework })).state, taken(device).homework]).toMatchObject([expected, 0])
@@ -621,6 +623,22 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     expect(dateOf(homeworkPlace(7, '5', '70'))).toBeLessThan(Date.now() / 1000 - 3000)
     await later.practice.createReport()
     expect([taken(device).homework, device.server.taken(HAND_IN_HOMEWORK)[0]!.score]).toEqual([1, 90])
+  })
+
+  test.each([
+    ['homework is kept, and waits for a tap', homework, { phase: 'done', isBrokenOff: true }],
+    ['what was read for nobody is to be read again', {}, { phase: 'ready' }],
+  ])('a phone has locked, and its owner comes back, but leaves before the score: %s', async (_, query, expected) => {
+    const device = createDevice()
+    const page = await open(device, { article: poem, query })
+    await page.start()
+    await page.pass(5)
+    page.practice.hide()
+    await page.pass(1)
+    await page.practice.show()
+    await page.leave()
+    await page.answer()
+    expect((await open(device, { article: poem, query })).state).toMatchObject(expected)
   })
 
   test.each([['left', false], ['closed', true]])('a level of a class\'s holidays that a locked phone has ended, and whose page is %s, waits for a tap, too', async (_, isClosed) => {

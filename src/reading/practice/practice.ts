@@ -45,6 +45,8 @@ export class ReadingPractice {
   private lastUser?: number | string
   /** The system's question for the microphone may hide the app for a moment. */
   private isAsking = false
+  /** The page was hidden in the midst of a recording, and nobody has come back to it. */
+  private isCutOff = false
   private reporting?: Promise<void>
   /** Why something failed while nobody saw the page; told to whoever comes back. */
   private untold = ''
@@ -136,6 +138,7 @@ export class ReadingPractice {
     const { session, state, text, options } = this.context
     session.show()
     if (!session.visible) return
+    this.isCutOff = false
     state.visible = true
     this.identityChanged()
     this.preferences.restore()
@@ -283,7 +286,10 @@ export class ReadingPractice {
     this.playback.stop()
     Object.assign(state, { visible: false, modal: '', memory: false })
     // What was read so far is scored. The system's question for the microphone may hide the app for a moment: no reason to give up.
-    if (state.phase === 'recording') this.reading!.stop()
+    if (state.phase === 'recording') {
+      this.isCutOff = true
+      this.reading!.stop()
+    }
     else if (this.isPreparing && !this.isAsking) this.giveUp()
   }
 
@@ -295,7 +301,7 @@ export class ReadingPractice {
   dispose(): void {
     this.playback.stop()
     this.context.session.dispose()
-    this.reading?.leave(this.viewer)
+    this.reading?.leave(this.viewer, this.isCutOff)
   }
 
   /** Nothing of one pupil's reading is left for the next. An ended session takes nobody's reading away: who signs in next decides whose it was. */

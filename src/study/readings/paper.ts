@@ -118,11 +118,12 @@ export const isBrokenOff = ({ parts }: Paper): boolean => !!parts.at(-1)?.isCutO
 /** Who has not answered yet. What waits for its score is none of the stored parts, but spoken for all the same. */
 export const openRecipients = (paper: Paper): Recipient[] => newestPart(paper)!.recipients.filter(({ path }) => !(path in paper.answers))
 
-/** Somebody is still to hear that the text is finished, such as the class of a summer plan. */
-const isToBeTold = ({ parts, isFollowed }: Paper): boolean => !isFollowed && parts.at(-1)!.followUps.some(({ isForSomebody }) => isForSomebody)
+/** With its newest part, somebody is to get it, such as a class, or to hear that it is finished, such as the class of a summer plan. */
+export const isForSomebody = (paper: Paper): boolean =>
+  openRecipients(paper).length > 0 || !paper.isFollowed && newestPart(paper)!.followUps.some(call => call.isForSomebody)
 
-/** It lacks its score, or somebody is still to get it, such as a class. Nobody waits for a half-read text. */
-export const isWaitedFor = (paper: Paper): boolean => !!paper.latest || isWhole(paper) && (openRecipients(paper).length > 0 || isToBeTold(paper))
+/** It lacks its score, or somebody still waits for it. Nobody does for a half-read text. */
+export const isWaitedFor = (paper: Paper): boolean => !!paper.latest || isWhole(paper) && isForSomebody(paper)
 
 const average = ({ PronAccuracy, PronFluency, PronCompletion }: AssessmentResult) => (PronAccuracy + 100 * PronFluency + 100 * PronCompletion) / 3
 

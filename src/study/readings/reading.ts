@@ -8,7 +8,7 @@ import { noteDate } from '../drafts/homeworkDates'
 import { fill, nobody, type Outbox, type WaitingPage } from '../outbox/outbox'
 import { HAND_IN_HOMEWORK } from '../outbox/paths'
 import type { SpeechEngineFactory } from '../speech/runner'
-import { addScores, type FollowUp, isBlank, isBrokenOff, isWaitedFor, isWhole, judge, newestPart, openRecipients, type Paper, type Part } from './paper'
+import { addScores, type FollowUp, isBlank, isBrokenOff, isForSomebody, isWaitedFor, isWhole, judge, newestPart, openRecipients, type Paper, type Part } from './paper'
 import { Scoring } from './scoring'
 import { summarise } from './summary'
 
@@ -123,11 +123,12 @@ export class Reading {
     return this.viewer === viewer
   }
 
-  /** The pupil has left. What was being recorded is given up, everything else comes to its end. */
-  leave(viewer: Viewer): void {
+  /** The pupil has left. What was being recorded until then is given up, everything else comes to its end. */
+  leave(viewer: Viewer, isRecording = false): void {
     if (!this.isShownBy(viewer)) return
     this.viewer = undefined
-    this.dropRecording()
+    // If a locked phone had ended it before, its pupil may still want it to count.
+    this.dropRecording(!isRecording && !!this.paper?.latest && isForSomebody(this.paper))
     this.settle()
     void this.goOn()
   }
@@ -155,9 +156,9 @@ export class Reading {
   }
 
   /** Its reader has left before the end of the part. */
-  private dropRecording(): void {
+  private dropRecording(keepsCutOff = false): void {
     const { latest } = this.paper ?? {}
-    if (latest && !latest.result && (latest.isCutOff || !latest.recording && this.scoring?.step !== 'assessing')) this.drop()
+    if (latest && !latest.result && (latest.isCutOff && !keepsCutOff || !latest.recording && this.scoring?.step !== 'assessing')) this.drop()
   }
 
   /** Records a part. The first one begins the reading. */
@@ -443,7 +444,7 @@ export class Reading {
     const isAwaited = isWaitedFor(paper)
     if (isAwaited && (paper.isOrdered || !isTooWeak(paper))) return
     const isSeen = isWhole(paper) && (paper.isOrdered || paper.isSeen)
-    if (isBrokenOff(paper) && !paper.isOrdered || isSeen && isAwaited && paper.parts.length > 1) {
+    if (isBrokenOff(paper) && !paper.isOrdered || isSeen && isAwaited && mayPass(paper)) {
       paper.parts.pop()
       this.write()
     }
@@ -457,6 +458,10 @@ export class Reading {
 
 /** Whoever waits for it would refuse it. */
 const isTooWeak = ({ record, passMark }: Paper): boolean => Number(record?.score) < passMark
+
+/** The parts before the last one are good enough, if only that is read better. */
+const mayPass = ({ parts, record, passMark }: Paper): boolean =>
+  parts.length > 1 && Number(record?.score) + (100 - parts.at(-1)!.result!.SuggestedScore) / parts.length >= passMark
 
 /** Whoever has to wait for a score can't know that the text should be read better before the deadline. */
 function noteWaiting(paper: Paper): void {
