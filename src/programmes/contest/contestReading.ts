@@ -29,20 +29,19 @@ export class ContestPractice extends ReadingPractice {
     this.isRefused = this.state.phase === 'done' && !!this.state.reason
   }
 
-  private keeps(what: string): boolean {
+  private tellIfOver(wayOn: string): boolean {
     const isOver = this.state.day !== today() && !this.isRefused
-    if (isOver) showToast({ title: `那天的挑战已经结束，${what}` })
+    if (isOver) showToast({ title: `那天的挑战已经结束，${wayOn}` })
     return isOver
   }
 
   override async beginAnew(isSure?: boolean): Promise<boolean> {
-    return !this.keeps(this.isLast ? '可以提交这份报告' : '可以接着读完') && super.beginAnew(isSure)
+    return !this.tellIfOver(this.isLast ? '可以提交这份报告' : '可以接着读完') && super.beginAnew(isSure)
   }
 
   override repeatUnscored(): void {
     // Of a long text only the part is read again.
-    const isAll = !this.state.index
-    if (!isAll || !this.keeps('这次录音还在')) super.repeatUnscored()
+    if (this.state.index > 0 || !this.tellIfOver('这次录音还在')) super.repeatUnscored()
   }
 }
 
