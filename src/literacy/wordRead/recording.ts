@@ -46,7 +46,6 @@ export function createRecording(context: WordReadContext, { recorded, held }: Re
     finish,
 
     async start({ value, py }: WordItem, userid: number | string): Promise<void> {
-      reset()
       const begin = parts.now()
       const key = buildObjectKey(userid, 'w_read', `${begin}.mp3`, new Date(begin))
       // A character of several readings has to be read as this lesson reads it.
