@@ -118,7 +118,7 @@ export const customerService = Object.freeze({
   corpId: env.VITE_SERVICE_CORP || 'voxbell',
 })
 
-/** Under this name the messaging app finds our official account. */
+/** Under this name the messaging app finds our official account. A dialog asks to search for it, so the name itself says that there is none yet. */
 export const officialAccountHandle = env.VITE_OFFICIAL_ACCOUNT || 'Voxbell语文（还没有开通）'
 
 /** Invitations to the study groups begin with this. */

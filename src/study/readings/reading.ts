@@ -398,7 +398,7 @@ export class Reading {
       const { viewer } = this
       if (lostIn(error) || !viewer && !isTooWeak(paper)) this.forget()
       else {
-        // A pupil who isn't here was told by the outbox.
+        // From now on only a tap hands it in. A pupil who isn't here was told by the outbox.
         Object.assign(paper, { isOrdered: false, isSeen: true })
         this.write()
       }
