@@ -115,6 +115,13 @@ export const newestPart = ({ parts, latest }: Paper): Part | undefined => latest
 /** Its score counts only for what was heard. */
 export const isBrokenOff = ({ parts }: Paper): boolean => !!parts.at(-1)?.isCutOff
 
+/** Whoever waits for it would refuse it. */
+export const isTooWeak = ({ record, passMark }: Paper): boolean => Number(record?.score) < passMark
+
+/** A better last part would be enough for them. */
+export const canStillPass = ({ parts, record, passMark }: Paper): boolean =>
+  parts.length > 1 && Number(record?.score) + (100 - parts.at(-1)!.result!.SuggestedScore) / parts.length >= passMark
+
 /** Who has not answered yet. What waits for its score is none of the stored parts, but spoken for all the same. */
 export const openRecipients = (paper: Paper): Recipient[] => newestPart(paper)!.recipients.filter(({ path }) => !(path in paper.answers))
 

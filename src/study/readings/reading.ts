@@ -8,7 +8,7 @@ import { noteDate } from '../drafts/homeworkDates'
 import { fill, nobody, type Outbox, type WaitingPage } from '../outbox/outbox'
 import { HAND_IN_HOMEWORK } from '../outbox/paths'
 import type { SpeechEngineFactory } from '../speech/runner'
-import { addScores, type FollowUp, isBlank, isBrokenOff, isForSomebody, isWaitedFor, isWhole, judge, newestPart, openRecipients, type Paper, type Part } from './paper'
+import { addScores, canStillPass, type FollowUp, isBlank, isBrokenOff, isForSomebody, isTooWeak, isWaitedFor, isWhole, judge, newestPart, openRecipients, type Paper, type Part } from './paper'
 import { Scoring } from './scoring'
 import { summarise } from './summary'
 
@@ -444,7 +444,7 @@ export class Reading {
     const isAwaited = isWaitedFor(paper)
     if (isAwaited && (paper.isOrdered || !isTooWeak(paper))) return
     const isSeen = isWhole(paper) && (paper.isOrdered || paper.isSeen)
-    if (isBrokenOff(paper) && !paper.isOrdered || isSeen && isAwaited && mayPass(paper)) {
+    if (isBrokenOff(paper) && !paper.isOrdered || isSeen && isAwaited && canStillPass(paper)) {
       paper.parts.pop()
       this.write()
     }
@@ -455,13 +455,6 @@ export class Reading {
     this.shelf.keep(this.paper)
   }
 }
-
-/** Whoever waits for it would refuse it. */
-const isTooWeak = ({ record, passMark }: Paper): boolean => Number(record?.score) < passMark
-
-/** The parts before the last one are good enough, if only that is read better. */
-const mayPass = ({ parts, record, passMark }: Paper): boolean =>
-  parts.length > 1 && Number(record?.score) + (100 - parts.at(-1)!.result!.SuggestedScore) / parts.length >= passMark
 
 /** Whoever has to wait for a score can't know that the text should be read better before the deadline. */
 function noteWaiting(paper: Paper): void {

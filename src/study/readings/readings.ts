@@ -3,7 +3,7 @@ import { claim, claimed, onPassedOn, passOn } from '@/platform/claim'
 import { database } from '@/platform/database'
 import { guardWork } from '@/platform/newVersion'
 import { Draft, placeOfReadings } from '../drafts/draft'
-import { isWaitedFor, newestPart, type Paper } from './paper'
+import { isTooWeak, isWaitedFor, newestPart, type Paper } from './paper'
 import { Reading, type ReadingTools } from './reading'
 import { writings } from './writings'
 
@@ -60,7 +60,7 @@ export class Readings {
     // Whatever begins with a place belongs to it, so this one begins like no page's.
     const place = `${placeOfReadings(paper.userid)}former/${part.key}/`
     // Nobody can tap for it any more.
-    const left = { ...paper, isFormer: true, isSeen: Number(paper.record?.score) < paper.passMark }
+    const left = { ...paper, isFormer: true, isSeen: isTooWeak(paper) }
     // First of all, for what stands at the old place is about to go.
     await writeDown(place, left)
     const reading = await this.at(place)
