@@ -95,7 +95,7 @@ test('of what no page waits for, only a refusal that matters to somebody is told
   expect(refused.mock.calls).toEqual([['练习已截止', HAND_IN_LEVEL_TASK]])
 })
 
-test('after the end of the app the work follows, but only in its own pupil\'s session', async () => {
+test('after the end of the app the work follows, but only in its own pupil\'s session, and a sister\'s work leaves it on the device', async () => {
   const { outbox, request, kept, pupil, start, pass, arrived } = setup()
   request.mockReturnValueOnce(new Promise(() => {}))
   const at = Date.now()
@@ -106,11 +106,12 @@ test('after the end of the app the work follows, but only in its own pupil\'s se
   later.wake()
   await pass(60_000)
   expect(request).toHaveBeenCalledOnce()
+  await later.send(STORE_GAME, { score: 60 })
   pupil.id = 7
   later.wake()
   later.wake()
   await pass(0)
-  expect(request).toHaveBeenCalledTimes(2)
+  expect(request).toHaveBeenCalledTimes(3)
   expect(request.mock.lastCall).toEqual(request.mock.calls[0])
   expect(arrived).toHaveBeenCalledExactlyOnceWith({ task: 'word-read:9' }, { record_id: 3 }, { at, userid: 7 })
   expect(kept.size).toBe(0)
