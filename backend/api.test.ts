@@ -11,7 +11,11 @@ import { createWorld } from './world.ts'
 
 const works = defineCollection<{ isWhole: boolean }>('works')
 
-test.each([['once', {}], ['again with the same key', { repeat_key: 'mine' }]])('a call that fails half-way leaves nothing behind, and may be made %s', async (_, key) => {
+test.each([
+  ['once', {}, false],
+  ['again with the same key', { repeat_key: 'mine' }, false],
+  ['again with the same key, also where its answer takes time', { repeat_key: 'mine' }, true],
+])('a call that fails half-way leaves nothing behind, and may be made %s', async (_, key, takesTime) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const world = createWorld(mkdtempSync(join(tmpdir(), 'voxbell-')), false)
   const { token } = world.accounts.openSession(100_001)
@@ -24,7 +28,7 @@ test.each([['once', {}], ['again with the same key', { repeat_key: 'mine' }]])('
         works(world).put(id, { isWhole: false })
         finish()
         works(world).put(id, { isWhole: true })
-        return id
+        return takesTime ? Promise.resolve(id) : id
       },
     },
   }], world, 'secret')
