@@ -48,7 +48,10 @@ test.each<[string, object, (page: Page) => Promise<void>, (page: Page) => unknow
   expect([toasts, page.state]).toMatchObject([[`那天的挑战已经结束，${tells}`], expected])
 })
 
-test('what the contest has refused gives way on the next day, too', async () => {
+test.each([
+  ['what the contest has refused gives way on the next day, too', false, 'ready', []],
+  ['what was read well after a refusal stays on the next day', true, 'done', ['那天的挑战已经结束，可以提交这份报告']],
+])('%s', async (_, isReadAgain, phase, told) => {
   const page = await openPractice({
     create: (...collaborators) => new ContestPractice(...collaborators),
     profile: { manualReport: true, recipients: () => [{ path: ENTER_CONTEST, body: { id: 11 }, fromRecord: { record_id: 'record_id' } }] },
@@ -56,9 +59,14 @@ test('what the contest has refused gives way on the next day, too', async () => 
   })
   await page.start()
   await page.read()
-  vi.setSystemTime(new Date(2026, 2, 9, 7))
   page.server.refusals.set(ENTER_CONTEST, '这一篇还没有读完整')
   await page.practice.createReport()
+  if (isReadAgain) {
+    await page.practice.beginAnew()
+    await page.start()
+    await page.read()
+  }
+  vi.setSystemTime(new Date(2026, 2, 9, 7))
   await page.practice.beginAnew()
-  expect([toasts, page.state.phase]).toEqual([[], 'ready'])
+  expect([toasts, page.state.phase]).toEqual([told, phase])
 })

@@ -21,16 +21,17 @@ const profile: PracticeProfile = {
 
 /** On its page, the text of a contest may stand until the next day. Then it can't be read anew any more, so what there is stays if it is of use. */
 export class ContestPractice extends ReadingPractice {
-  /** The contest has refused what stands there, perhaps because half of it is missing. */
-  private isRefused = false
+  /** Why the contest has refused what stood there, perhaps because half of it is missing. The page forgets the reason with the next recording. */
+  private refusal = ''
 
   override async createReport(): Promise<void> {
     await super.createReport()
-    this.isRefused = this.state.phase === 'done' && !!this.state.reason
+    this.refusal = this.state.phase === 'done' ? this.state.reason : ''
   }
 
   private tellIfOver(wayOn: string): boolean {
-    const isOver = this.state.day !== today() && !this.isRefused
+    const isRefused = !!this.refusal && this.state.reason === this.refusal
+    const isOver = this.state.day !== today() && !isRefused
     if (isOver) showToast({ title: `那天的挑战已经结束，${wayOn}` })
     return isOver
   }
