@@ -39,6 +39,17 @@ test('a poem is read into the microphone, scored from its sound and kept', async
   expect((record!.scoreinfo as { SuggestedScore: number }).SuggestedScore).toBeGreaterThan(60)
 })
 
+test('a poem of four lines is seen whole while it is read, also in wide and low windows', async ({ app, page }) => {
+  await app.open(POEM, { as: pupil })
+  await start(app)
+  await expect(page.getByText(readFor(1))).toBeVisible()
+  for (const [width, height] of [[1180, 820], [1280, 720], [390, 844]] as const) {
+    await page.setViewportSize({ width, height })
+    await expect(app.screen.getByText('jìng静', { exact: true })).toBeInViewport({ ratio: 1 })
+    await expect(app.screen.getByText('xiāng乡', { exact: true })).toBeInViewport({ ratio: 1 })
+  }
+})
+
 test('a lesson that still sounds falls silent for who reads aloud', async ({ app, page }) => {
   await page.addInitScript(() => {
     const { play } = HTMLMediaElement.prototype
