@@ -126,6 +126,9 @@ function report({ params, user, world }: Call) {
   if (child && isKeptFrom(user, child)) throw new Refusal(403, '该同学开启了练习隐私，朗读报告仅本人和老师可见哦')
   const isOwn = record.userid === user.userid || !!child?.accounts.includes(user.userid) || classWith({ id: homework.classId })!.teacher.userid === user.userid
   if (judgedIn(homework.behavior) === 'upload' && !isOwn) throw new Refusal(403, '提交的作业仅本人和老师可见哦')
+  const { nickname, avatar } = publicCard(record.userid, world)
+  // The form on which the family wrote it promises that only the class gets to know it.
+  const realName = isOwn || belongsTo(world, user, homework.classId) ? child?.name : undefined
   const { behavior, title, article, text } = homework
   const address = (sound: unknown) => typeof sound === 'string' && sound ? new URL(sound, world.origin).href : ''
   return {
@@ -133,8 +136,8 @@ function report({ params, user, world }: Call) {
     record_id: reportId(record),
     homework_id: homework.id,
     product_user_id: record.userid,
-    nickname: child?.name ?? world.accounts.find(record.userid)?.nickname ?? '',
-    avatar: publicCard(record.userid, world).avatar,
+    nickname: realName ?? nickname,
+    avatar,
     chapter_id: article,
     chapter_title: article ? findText(article)!.text.title[0] : title,
     title,

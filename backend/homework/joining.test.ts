@@ -101,3 +101,19 @@ test('only those who look after a child rename it or take it out of a class', as
   expect((await ask('student/drop/out/classroom', { class_id: 6001, memberid }, token)).code).toBe(403)
   expect((await ask('students/get', {}, token)).data.list[0]).toMatchObject({ nickname: '小语儿', classrooms: [{}, {}] })
 })
+
+test('a card with homework tells the child\'s real name only to its family, its class and the teacher', async () => {
+  const [POEM, POEM_READ] = [500_101, 8301]
+  const [classmate, outsider, teacher] = await Promise.all(['两天新生', '五天新生', '班级老师'].map(async name => (await server.signIn(name)).token))
+  await join(AT_ONCE, '乐乐')
+  await join(AT_ONCE, '朵朵', classmate)
+  const { userid } = await server.signIn('无班学生')
+  const scoreinfo = { SuggestedScore: 95, tmp_audio_url: await server.control('hear', { userid, score: 95 }) }
+  const reading = (await server.call('/api/product/yw/read/record/store', { chapter_id: POEM, isend: 1, scoreinfo }, parent)).data
+  const { data: card } = await ask('homework/submit/yw', { homework_id: POEM_READ, record_id: reading.record_id })
+
+  const namesFor = (tokens: string[]) => Promise.all(tokens.map(async token => (await ask('homework/record/item', card, token)).data.nickname))
+  expect(await namesFor([parent, classmate, teacher!, outsider!])).toEqual(['乐乐', '乐乐', '乐乐', '无班学生'])
+  for (const token of [parent, classmate]) await ask('student/drop/out/classroom', { class_id: AT_ONCE.class_id, memberid: (await children({}, token)).list[0].memberid }, token)
+  expect(await namesFor([parent, classmate])).toEqual(['乐乐', '无班学生'])
+})
