@@ -25,8 +25,8 @@ const saysWhose = (value: unknown): value is Fields => hasFields(value) && OWNER
 /** Tells what is left of a document without the account: nothing, a part, or the document itself. */
 function leavingOut(userid: number) {
   const isOwn = (value: unknown) => saysWhose(value) && OWNERS.some(field => value[field] === userid)
-  // Beside these letters it is a part of a digest.
-  const id = new RegExp(`(?<![\\da-f])${userid}(?![\\da-f])`)
+  // In a word of nothing but these letters and digits it is a part of a digest. Many write "id" right before it.
+  const id = new RegExp(`(?<!\\d|\\b[\\da-f]+)${userid}(?![\\da-f])`)
   const isNamedIn = (value: unknown): boolean => typeof value === 'string' ? id.test(value) : hasFields(value) && Object.values(value).some(isNamedIn)
 
   return (key: string, document: unknown): unknown => {

@@ -189,7 +189,8 @@ test('who did all this is forgotten while the server runs, and leaves no trace; 
   }
   expect([await read(stranger, 81), await read(family, 99)]).toEqual([200, 200])
   const LETTER = '我们家的记录都删掉吧！'
-  for (const text of [`请删除 ${family.userid}`, LETTER, LETTER]) await fetch(`${server.url}/web/feedback.html`, { method: 'POST', body: new URLSearchParams({ text }) })
+  const ORDER = `订单号 d${family.userid}-4c1e`
+  for (const text of [`请删除id${family.userid}`, ORDER, LETTER, LETTER]) await fetch(`${server.url}/web/feedback.html`, { method: 'POST', body: new URLSearchParams({ text }) })
 
   const newcomer = await server.signIn(world.accounts.add('小雨').nickname)
   await call('/api/product/invite/report', { invite_activity: 6, inviter_unionid: stranger.unionid }, newcomer)
@@ -218,12 +219,13 @@ test('who did all this is forgotten while the server runs, and leaves no trace; 
 
   expect(world.accounts.list().map(({ nickname }) => nickname)).not.toContain('小雨')
   expect((await call('/api/product/user/info/get', {}, family)).code).toBe(601)
+  expect(await run('look messages')).toContain(ORDER)
   expect(rowsOf(stranger)).toEqual(others)
   expect((await call('/api/product/invite/activity/home', {}, stranger)).data).toMatchObject({ valid_invite_count: 0, draw_available: 0 })
   const { list } = (await call('/api/teach/homework/for/student/query', { student_id: BROTHER, classroom_id: 61001, homework_ids: [8101] })).data
   expect(list[0].done_record.score).toBe(81)
   const files = readdirSync(server.data, { recursive: true, withFileTypes: true }).filter(file => file.isFile()).map(file => join(file.parentPath, file.name))
-  const trace = new RegExp(`(?<![\\da-f])(${family.userid}|${newcomer.userid})(?![\\da-f])`)
+  const trace = new RegExp(`(?<!\\d|\\b[\\da-f]+)(${family.userid}|${newcomer.userid})(?![\\da-f])`)
   expect(files.filter(file => trace.test(readFileSync(file, 'latin1')))).toEqual([])
   expect([PHOTO, sound].map(key => world.blobs.has(key))).toEqual([false, false])
 })
