@@ -3,6 +3,7 @@ import { createInterface } from 'node:readline'
 import { setTimeout } from 'node:timers/promises'
 import { inspect } from 'node:util'
 import { databaseFile } from './dataFolder.ts'
+import { feedback } from './home/feedback.ts'
 import { pupilsOf } from './homework/classes.ts'
 import { forgetWays } from './homework/levels.ts'
 import { takeOverHandIns } from './homework/records.ts'
@@ -130,12 +131,18 @@ function refuse(why: string): never {
   throw new Error(`${why} If deleting it was broken off, run: npm run forget`)
 }
 
+/** What families write, and the mistakes that pupils report. */
 async function forgetLetters(world: World, [first = 'NUMBER', ...others]: string[]): Promise<string> {
-  const numbers = [first, ...others]
-  const letters = numbers.map(number => [number, messages(world).get(number) ?? refuse(`There is no letter ${number}.`)])
+  const found = [first, ...others].map((key) => {
+    const kind = [messages(world), feedback(world)].find(kind => kind.has(key)) ?? refuse(`There is no letter ${key}.`)
+    return { key, kind, letter: kind.get(key)! }
+  })
   // As they were written, they could look like the question about an account.
-  if (!await isMeant(`${inspect(Object.fromEntries(letters))}\nTo delete all that is shown here, write yes: `)) return KEPT
-  world.store.together(() => numbers.forEach(number => messages(world).delete(number)))
+  const shown = inspect(Object.fromEntries(found.map(({ key, letter }) => [key, letter])))
+  if (!await isMeant(`${shown}\nTo delete all that is shown here, write yes: `)) return KEPT
+  // Before what names them: if this breaks off, they are found again.
+  for (const { letter } of found) if ('image_urls' in letter) await forgetFiles(world, letter.userid, letter.image_urls)
+  world.store.together(() => found.forEach(({ key, kind }) => kind.delete(key)))
   await wipe(world)
   return 'Deleted.'
 }

@@ -196,6 +196,15 @@ test('who did all this is forgotten while the server runs, and leaves no trace; 
   await call('/api/product/invite/report', { invite_activity: 6, inviter_unionid: stranger.unionid }, newcomer)
   expect((await call('/api/product/invite/activity/draw', {}, stranger)).code).toBe(200)
 
+  const screenshots = [family, stranger].map(({ userid }) => `private/vxbl/${userid}/feedback/20261231/1.png`)
+  for (const key of screenshots) world.blobs.put(key, Buffer.from('screenshot'))
+  const MISTAKE = '第二行少了一个字'
+  // A call can name the screenshots of others, too.
+  for (const [user, keys] of [[family, screenshots], [stranger, screenshots.slice(1)]] as const) {
+    const image_urls = keys.map(key => `${server.url}/cos/${key}`)
+    expect((await call('/api/product/feedback', { type: 2, description: MISTAKE, image_urls }, user)).code).toBe(200)
+  }
+
   const sound = new URL(await server.control('hear', { userid: family.userid, score: 90 })).pathname
   const others = rowsOf(stranger)
   const run = async (command: string, answer = '') => {
@@ -207,10 +216,13 @@ test('who did all this is forgotten while the server runs, and leaves no trace; 
   }
   expect(await run(`forget ${family.userid}`, 'no\n')).toContain('班级学生')
   expect((await call('/api/product/user/info/get', {}, family)).code).toBe(200)
-  const letters = (await run('look messages')).split('\n').filter(line => line.includes(LETTER)).map(line => line.split(' ')[0])
-  expect(letters).toHaveLength(2)
-  expect(await run(`forget letter ${letters.join(' ')}`, 'yes\n')).toContain(LETTER)
-  expect(await run('look messages')).not.toContain(LETTER)
+  const keysIn = async (collection: string, words: string) => (await run(`look ${collection}`)).split('\n').filter(line => line.includes(words)).map(line => line.split(' ')[0])
+  const done = [...await keysIn('messages', LETTER), ...await keysIn('feedback', `"userid":${family.userid}`)]
+  expect(done).toHaveLength(3)
+  const shown = await run(`forget letter ${done.join(' ')}`, 'yes\n')
+  expect([LETTER, MISTAKE].filter(words => !shown.includes(words))).toEqual([])
+  expect([await keysIn('messages', LETTER), await keysIn('feedback', MISTAKE)]).toEqual([[], [expect.any(String)]])
+  expect(screenshots.map(key => world.blobs.has(key))).toEqual([false, true])
   expect(await run(`look homework-records ${family.userid}`)).toContain('"score":99')
   expect(await run(`look repeatable-answers ${family.userid}`)).toContain('once')
   // The beginning of an ID is nobody.

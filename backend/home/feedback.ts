@@ -17,7 +17,7 @@ interface Feedback {
 
 const TYPES = 5
 
-const feedback = defineCollection<Feedback>('feedback')
+export const feedback = defineCollection<Feedback>('feedback')
 
 function checked({ book_name, article_title, type, image_urls, description }: Params) {
   const images: unknown = image_urls ?? []
