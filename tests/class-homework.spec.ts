@@ -71,7 +71,7 @@ test('what was just read for the class is on its way, and the home page announce
   await app.order({ overall: 60 })
   await context.setOffline(true)
   await context.setOffline(false)
-  await expect(page.getByText('分数未达标')).toBeVisible()
+  await expect(page.getByText('《静夜思》：分数未达标')).toBeVisible()
   await app.button('确定').tap()
   await expect(app.button(/读读背背.*查看/)).toBeVisible()
 })

@@ -486,7 +486,7 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     page.practice.finish()
     await page.leave()
     await page.answer()
-    expect(device.refused.mock.calls).toEqual([['练习已截止', HAND_IN_HOMEWORK]])
+    expect(device.refused.mock.calls).toEqual([['《静夜思》：练习已截止', HAND_IN_HOMEWORK]])
     expect((await open(device, { article: poem, query: homework })).state.phase).toBe('ready')
   })
 
@@ -678,7 +678,7 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     page.practice.finish()
     await page.leave()
     await page.answer(30)
-    expect(device.refused.mock.calls).toEqual([['分数未达标', HAND_IN_HOMEWORK]])
+    expect(device.refused.mock.calls).toEqual([['《种子的梦》：分数未达标', HAND_IN_HOMEWORK]])
     const later = await open(device, { query: homework })
     expect(later.state).toMatchObject({ phase: 'done', index: 1 })
     await readParts(later, 1)

@@ -60,15 +60,15 @@ test.each([[403, '设备时间不正确，请校准后重试'], [404, '请求的
   expect(delayed).toHaveBeenCalledExactlyOnceWith(message)
 })
 
-test('work that is refused after another start is told to the pupil', async () => {
+test('a text that is refused after another start is named to its pupil', async () => {
   const { outbox, request, kept, start, pass, refused } = setup()
   request.mockReturnValueOnce(new Promise(() => {})).mockReturnValueOnce(new Promise(() => {}))
-  void outbox.send(HAND_IN_HOMEWORK, {}, pageWith())
+  void outbox.send(HAND_IN_HOMEWORK, {}, { ...pageWith(), title: '静夜思' })
   void outbox.leave(COUNT_STUDY, {})
   request.mockRejectedValue(new ApiError('练习已截止', 403, { final: true }))
   start().wake()
   await pass(30_000)
-  expect(refused).toHaveBeenCalledExactlyOnceWith('练习已截止', HAND_IN_HOMEWORK)
+  expect(refused).toHaveBeenCalledExactlyOnceWith('《静夜思》：练习已截止', HAND_IN_HOMEWORK)
   expect(kept.size).toBe(0)
 })
 

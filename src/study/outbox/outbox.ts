@@ -17,6 +17,7 @@ interface Parcel extends Dated {
   userid?: UserRecord['userid']
   path: CallPath
   body: RequestBody
+  title?: string
   /** A page waited for it, so that the pupil has to hear if it is refused in the end. */
   isAwaited?: boolean
   /** What else is to be done once it has arrived, even if that is after another start. */
@@ -53,6 +54,8 @@ export interface Origin {
   at?: number
   /** Whose work it is, if somebody else may have signed in since. */
   userid?: UserRecord['userid']
+  /** Of the text that was read, so that a refusal can name it. */
+  title?: string
 }
 
 export interface Delivery extends Origin {
@@ -224,7 +227,7 @@ export class Outbox {
 
   private async carry<Answer>(journey: Journey): Promise<Answer> {
     const { parcel } = journey
-    const { key, path, errand, at, isAwaited } = parcel
+    const { key, path, title, errand, at, isAwaited } = parcel
     /** Asked now: later its hand-ins have set out, and are gone from it. */
     const goesWithOthers = isOneOfMany(parcel)
     let errandRun: Promise<void> | undefined
@@ -248,7 +251,8 @@ export class Outbox {
         }
         catch (error) {
           if (isRefusal(error)) {
-            if (isAwaited && journey.page.isPageGone()) this.parts.refused?.((error as ApiError).message, path)
+            const { message } = error as ApiError
+            if (isAwaited && journey.page.isPageGone()) this.parts.refused?.(title ? `《${title}》：${message}` : message, path)
             throw error
           }
           if (error instanceof ApiError && error.code !== 500) reason = error.message

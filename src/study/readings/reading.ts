@@ -406,7 +406,13 @@ export class Reading {
     }
   }
 
-  private async send<Path extends CallPath>({ key, at }: Part, path: Path, body: object, errand?: unknown) {
+  /** Whose call it is, and what for: the outbox may still have it when the reading is gone. */
+  private originOf({ key, at }: Part, path: CallPath) {
+    const { userid, title } = this.paper!
+    return { key: `${key} ${path}`, at, userid, title }
+  }
+
+  private async send<Path extends CallPath>(part: Part, path: Path, body: object, errand?: unknown) {
     const page: WaitingPage = {
       held: (retry) => {
         this.sendAgain = () => {
@@ -418,7 +424,7 @@ export class Reading {
       isPageGone: () => !this.viewer,
     }
     try {
-      return await this.tools.outbox.send(path, body, { errand, page, key: `${key} ${path}`, at, userid: this.paper!.userid })
+      return await this.tools.outbox.send(path, body, { errand, page, ...this.originOf(part, path) })
     }
     finally {
       this.sendAgain = undefined
@@ -426,9 +432,9 @@ export class Reading {
   }
 
   /** Nobody here waits for the answer. From now on the outbox has the call in hand, also after another start. */
-  private entrust({ key, at }: Part, call: FollowUp, record = this.paper!.record): void {
+  private entrust(part: Part, call: FollowUp, record = this.paper!.record): void {
     const { path, isForSomebody } = call
-    this.tools.outbox.send(path, fill(call, record), { page: isForSomebody && nobody, key: `${key} ${path}`, at, userid: this.paper!.userid })
+    this.tools.outbox.send(path, fill(call, record), { page: isForSomebody && nobody, ...this.originOf(part, path) })
       .catch(error => this.tools.report(error, { path }))
   }
 
