@@ -60,6 +60,9 @@ export const tokenIn = ({ authorization = '' }: IncomingHttpHeaders): string => 
 
 const digest = (token: string) => createHash('sha256').update(token).digest('hex')
 
+// A day is the pupils' day, wherever the server stands.
+process.env.TZ = 'Asia/Shanghai'
+
 /** "2026-12-22 18:00:00", as the records of the service write it. */
 export const asDateTime = (time: number) => {
   const local = new Date(time - new Date(time).getTimezoneOffset() * 60_000)

@@ -9,9 +9,6 @@ import { serveSockets } from './sockets.ts'
 import { upgrade } from './upgrades.ts'
 import { createWorld, type World } from './world.ts'
 
-// A day is the pupils' day, wherever the server stands.
-process.env.TZ = 'Asia/Shanghai'
-
 export interface ServerOptions {
   /** 0 takes any free port. */
   port: number

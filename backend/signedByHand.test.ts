@@ -209,7 +209,7 @@ test('who did all this is forgotten while the server runs, and leaves no trace; 
   const others = rowsOf(stranger)
   const run = async (command: string, answer = '') => {
     const [name, ...rest] = command.split(' ')
-    const running = promisify(execFile)(process.execPath, ['--import', 'tsx', fileURLToPath(new URL(`${name}.ts`, import.meta.url)), ...rest], { env: { ...process.env, VOXBELL_DATA: server.data } })
+    const running = promisify(execFile)(process.execPath, ['--import', 'tsx', fileURLToPath(new URL(`${name}.ts`, import.meta.url)), ...rest], { env: { ...process.env, TZ: 'America/New_York', VOXBELL_DATA: server.data } })
     // Like a terminal, which stays open.
     running.child.stdin!.write(answer)
     return (await running).stdout
@@ -231,7 +231,10 @@ test('who did all this is forgotten while the server runs, and leaves no trace; 
 
   expect(world.accounts.list().map(({ nickname }) => nickname)).not.toContain('小雨')
   expect((await call('/api/product/user/info/get', {}, family)).code).toBe(601)
-  expect(await run('look messages')).toContain(ORDER)
+  const letters = await run('look messages')
+  expect(letters).toContain(ORDER)
+  // The pupils' time, wherever this machine stands.
+  expect(Date.parse(`${/"at":"(.+?)"/.exec(letters)![1]}+08:00`)).toBeGreaterThan(Date.now() - 60 * 60 * 1000)
   expect(rowsOf(stranger)).toEqual(others)
   expect((await call('/api/product/invite/activity/home', {}, stranger)).data).toMatchObject({ valid_invite_count: 0, draw_available: 0 })
   const { list } = (await call('/api/teach/homework/for/student/query', { student_id: BROTHER, classroom_id: 61001, homework_ids: [8101] })).data
