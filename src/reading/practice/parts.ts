@@ -18,16 +18,11 @@ const READ_ALOUD = 1
 /** What a recital for the review before the exams must reach. */
 const PASSED = 80
 
-/** The same text may be read for a class, a plan or a rival, too: each is a reading of its own. */
-const purposeOf = ({ options, state }: PracticeContext): string => {
+/** Under which the device keeps the reading of this page. The same text may be read for a class, a plan or a rival, too: each is a reading of its own. */
+export function placeOf({ options, state }: PracticeContext, { userid }: UserRecord): string {
   const { group, id, homeworkId, memberId, trialMemberId, vacation, planId, studentId, targetRecordId, fromPlan, bookId, day } = state
-  return [options.route.replace(/^\//, ''), group, id, homeworkId, memberId, trialMemberId, vacation, planId, studentId, targetRecordId, fromPlan, bookId, day, ''].join('/')
+  return placeOfReadings(userid) + [options.route.replace(/^\//, ''), group, id, homeworkId, memberId, trialMemberId, vacation, planId, studentId, targetRecordId, fromPlan, bookId, day, ''].join('/')
 }
-
-/** Under which the device keeps the reading of this page, */
-export const placeOf = (context: PracticeContext, { userid }: UserRecord): string => placeOfReadings(userid) + purposeOf(context)
-/** and versions until December 2026 kept a recording without a score. */
-export const earlierPlaceOf = (context: PracticeContext, { userid }: UserRecord): string => `${userid}/${purposeOf(context)}`
 
 /** What the page knows when a reading begins. */
 export const beginPaper = (context: PracticeContext, { userid }: UserRecord): Paper => ({

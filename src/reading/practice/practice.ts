@@ -12,12 +12,11 @@ import { scoreStars } from '@/study/lessons/scoreLooks'
 import { isBlank, isReadThrough, isWhole, newestPart, openRecipients, type Part } from '@/study/readings/paper'
 import type { Reading, ReadingPhase } from '@/study/readings/reading'
 import { homeworkMember, isHomework, memberOf, type PracticeContext, type PracticeDevice, tell } from './context'
-import { takeOverEarlier } from './earlier'
 import { createLoader } from './loading'
 import { practiceModes } from './modes'
 import { openReport } from './opening'
 import type { PracticeOptions } from './options'
-import { beginPaper, describePart, earlierPlaceOf, placeOf } from './parts'
+import { beginPaper, describePart, placeOf } from './parts'
 import { createPlayback } from './playback'
 import { createPreferences } from './preferences'
 import { readPracticeQuery } from './query'
@@ -152,7 +151,6 @@ export class ReadingPractice {
     // The text was opened once more, above this page or in another window. Who did so while it was loading here keeps it until a tap.
     if (!isNew && !this.reading?.isShownBy(this.viewer)) await this.findReading()
     if (!this.reading?.isShownBy(this.viewer)) return
-    if (isNew && !this.reading!.paper) await this.takeOverEarlier()
     this.takeUp()
     if (!isNew) return
     if (state.startsItself && state.phase === 'ready' && state.selected.length) session.later(() => void this.start(), CHALLENGE_DELAY)
@@ -176,18 +174,6 @@ export class ReadingPractice {
       text.article = null
       throw error
     }
-  }
-
-  private async takeOverEarlier(): Promise<void> {
-    const { context } = this
-    const user = context.options.user()!
-    const showing = context.session.capture()
-    const earlier = await takeOverEarlier(earlierPlaceOf(context, user), (selected, level) => {
-      Object.assign(context.state, { selected, level })
-      context.text.divide()
-      return beginPaper(context, user)
-    }, index => describePart(context, user, index))
-    if (context.session.valid(showing)) this.reading!.takeOver(earlier)
   }
 
   /** Goes on with what an earlier visit left, unless the text has changed since. */

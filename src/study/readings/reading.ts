@@ -106,9 +106,9 @@ export class Reading {
 
   // What the page orders.
 
-  /** Begins with what an earlier version of the app has left. */
-  takeOver(paper: Paper | undefined): void {
-    if (!paper || this.paper) return
+  /** Begins with what a full device hasn't written down. */
+  takeOver(paper: Paper): void {
+    if (this.paper) return
     this.paper = paper
     this.write()
   }
