@@ -86,9 +86,9 @@ export default ts.config(
     },
   },
   {
-    files: ['src/games/**/*.ts'],
-    // What these wait for, such as a sound or a file, knows of no pause.
-    ignores: ['src/games/shared/**', 'src/games/arcade/{runtime,view}/**', 'src/**/*.test.ts'],
+    files: ['src/games/**/*.{ts,vue}'],
+    // What these wait for, such as a sound, a file or being drawn, knows of no pause.
+    ignores: ['src/games/shared/**', 'src/games/arcade/{runtime,view}/**', 'src/games/arcade/defense/view/DefenseSurface.vue', 'src/**/*.test.ts'],
     rules: { 'no-restricted-globals': ['error', ...forPlatform, ...runsOnInPauses] },
   },
 )
