@@ -28,7 +28,7 @@ const costAt = (moment: Moment, readings: Passing[]) =>
 /**
  * What a clear syllable between those of a word costs, as a part of its clearness: in a question such as "妈妈，这个怎么读？" many words are found
  * with others in between. With 0.5, 7 in 100 right words with talk in their middle are taken for others, and 1 with this. Who reads the first
- * character and asks for the second passes in 2 of 3 words, and with 0 in 3 of 4.
+ * character and asks for the rest nearly always passes: for 227 of 240 words, and with 0 for 238.
  */
 const BETWEEN = 0.25
 
