@@ -32,7 +32,7 @@ export interface ReadingScore {
 const MELTED = 2
 const MELTED_SCORE = 80
 const LONG_PAUSE = 1.3
-/** Seconds of silence between most vowels of who says each character by itself: 0.38 and more. In slow readings it is 0.24 at most. */
+/** Seconds of silence between most vowels of who says each character by itself: 0.38 and more. In slow readings it is 0.24 at most. Who halts for longer than this is less fluent, and none of a text's tones is called wrong. */
 const HALTING = 0.3
 /** Seconds of repeating that cost nothing, and those that a missing character explains. */
 const FORGIVEN = 0.3

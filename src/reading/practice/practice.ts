@@ -384,7 +384,7 @@ export class ReadingPractice {
 
   /**
    * What was read to its end waits for its score, and stays until then: nobody knows yet whether another reading would be better.
-   * Only a text of one part that nobody waits for may be read again beside it. What broke off reaches nobody by itself.
+   * Only a text of one part that is handed in to nobody may be read again beside it. What broke off reaches nobody by itself.
    */
   get isSpokenFor(): boolean {
     const paper = this.reading?.paper

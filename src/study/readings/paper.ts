@@ -88,7 +88,7 @@ export interface Paper {
   record?: ReadingRecord
   /** Below it nobody takes the reading. */
   passMark: number
-  /** The pupil has seen the score of the finished text: nobody hands it in any more but a tap. */
+  /** Only a tap hands the finished text in any more: its pupil has seen the score, it was refused, or it is too weak and another text stands in its place. */
   isSeen?: boolean
   /** The pupil has tapped. */
   isOrdered?: boolean
