@@ -45,7 +45,7 @@ export class ReadingPractice {
   /** The system's question for the microphone may hide the app for a moment. */
   private isAsking = false
   /** The page was hidden in the midst of a recording, and nobody has come back to it. */
-  private isCutOff = false
+  private hasLeftRecording = false
   private reporting?: Promise<void>
   /** Why something failed while nobody saw the page; told to whoever comes back. */
   private untold = ''
@@ -137,7 +137,7 @@ export class ReadingPractice {
     const { session, state, text, options } = this.context
     session.show()
     if (!session.visible) return
-    this.isCutOff = false
+    this.hasLeftRecording = false
     state.visible = true
     this.identityChanged()
     this.preferences.restore()
@@ -273,7 +273,7 @@ export class ReadingPractice {
     Object.assign(state, { visible: false, modal: '', memory: false })
     // What was read so far is scored. The system's question for the microphone may hide the app for a moment: no reason to give up.
     if (state.phase === 'recording') {
-      this.isCutOff = true
+      this.hasLeftRecording = true
       this.reading!.stop()
     }
     else if (this.isPreparing && !this.isAsking) this.giveUp()
@@ -287,7 +287,7 @@ export class ReadingPractice {
   dispose(): void {
     this.playback.stop()
     this.context.session.dispose()
-    this.reading?.leave(this.viewer, this.isCutOff)
+    this.reading?.leave(this.viewer, this.hasLeftRecording)
   }
 
   /** Nothing of one pupil's reading is left for the next. An ended session takes nobody's reading away: who signs in next decides whose it was. */
@@ -386,7 +386,7 @@ export class ReadingPractice {
    * What was read to its end waits for its score, and stays until then: nobody knows yet whether another reading would be better.
    * Only a text of one part that is handed in to nobody may be read again beside it. What broke off reaches nobody by itself.
    */
-  get isSpokenFor(): boolean {
+  get mustAwaitScore(): boolean {
     const paper = this.reading?.paper
     return !!paper?.latest && !paper.latest.isCutOff && (paper.texts.length > 1 || openRecipients(paper).length > 0)
   }
@@ -395,7 +395,7 @@ export class ReadingPractice {
   repeatUnscored(): void {
     const { index, phase } = this.state
     const paper = this.reading?.paper
-    if (phase !== 'unscored' || !paper || this.isSpokenFor) return
+    if (phase !== 'unscored' || !paper || this.mustAwaitScore) return
     if (!paper.latest!.isCutOff) {
       // It counts, with its own day, whatever is read after it.
       void this.context.options.readings.adopt(paper)

@@ -130,7 +130,7 @@ export const isForSomebody = (paper: Paper): boolean =>
   openRecipients(paper).length > 0 || !paper.isFollowed && newestPart(paper)!.followUps.some(call => call.isForSomebody)
 
 /** It lacks its score, or somebody still waits for it. Nobody does for a half-read text. */
-export const isWaitedFor = (paper: Paper): boolean => !!paper.latest || isWhole(paper) && isForSomebody(paper)
+export const isPending = (paper: Paper): boolean => !!paper.latest || isWhole(paper) && isForSomebody(paper)
 
 const average = ({ PronAccuracy, PronFluency, PronCompletion }: AssessmentResult) => (PronAccuracy + 100 * PronFluency + 100 * PronCompletion) / 3
 

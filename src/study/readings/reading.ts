@@ -8,7 +8,7 @@ import { noteDate } from '../drafts/homeworkDates'
 import { fill, nobody, type Outbox, type WaitingPage } from '../outbox/outbox'
 import { HAND_IN_HOMEWORK } from '../outbox/paths'
 import type { SpeechEngineFactory } from '../speech/runner'
-import { addScores, canStillPass, type FollowUp, isBlank, isBrokenOff, isForSomebody, isTooWeak, isWaitedFor, isWhole, judge, newestPart, openRecipients, type Paper, type Part } from './paper'
+import { addScores, canStillPass, type FollowUp, isBlank, isBrokenOff, isForSomebody, isPending, isTooWeak, isWhole, judge, newestPart, openRecipients, type Paper, type Part } from './paper'
 import { Scoring } from './scoring'
 import { summarise } from './summary'
 
@@ -124,11 +124,11 @@ export class Reading {
   }
 
   /** The pupil has left. What was being recorded until then is given up, everything else comes to its end. */
-  leave(viewer: Viewer, isRecording = false): void {
+  leave(viewer: Viewer, hasLeftRecording = false): void {
     if (!this.isShownBy(viewer)) return
     this.viewer = undefined
     // If a locked phone had ended it before, its pupil may still want it to count.
-    this.dropRecording(!isRecording && !!this.paper?.latest && isForSomebody(this.paper))
+    this.dropRecording(!hasLeftRecording && !!this.paper?.latest && isForSomebody(this.paper))
     this.settle()
     void this.goOn()
   }
@@ -447,14 +447,14 @@ export class Reading {
     if (!paper || this.viewer || paper.latest) return
     // Nobody can read on there, or tap for it.
     if (paper.isFormer) return this.forget()
-    const isAwaited = isWaitedFor(paper)
+    const isAwaited = isPending(paper)
     if (isAwaited && (paper.isOrdered || !isTooWeak(paper))) return
-    const isSeen = isWhole(paper) && (paper.isOrdered || paper.isSeen)
-    if (isBrokenOff(paper) && !paper.isOrdered || isSeen && isAwaited && canStillPass(paper)) {
+    const isDecided = isWhole(paper) && (paper.isOrdered || paper.isSeen)
+    if (isBrokenOff(paper) && !paper.isOrdered || isDecided && isAwaited && canStillPass(paper)) {
       paper.parts.pop()
       this.write()
     }
-    else if (isSeen) this.forget()
+    else if (isDecided) this.forget()
   }
 
   write(): void {

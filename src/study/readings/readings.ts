@@ -3,7 +3,7 @@ import { claim, claimed, onPassedOn, passOn } from '@/platform/claim'
 import { database } from '@/platform/database'
 import { guardWork } from '@/platform/newVersion'
 import { Draft, placeOfReadings } from '../drafts/draft'
-import { isTooWeak, isWaitedFor, newestPart, type Paper } from './paper'
+import { isPending, isTooWeak, newestPart, type Paper } from './paper'
 import { Reading, type ReadingTools } from './reading'
 import { writings } from './writings'
 
@@ -14,7 +14,7 @@ const PAPER = 'paper'
 
 /** What waits for its score or for a class is kept as long as everything else. False on a full device. */
 const writeDown = (place: string, paper: Paper): Promise<boolean> =>
-  new Draft<Paper>(place).keepShared(PAPER, paper, isWaitedFor(paper) ? undefined : A_FEW_DAYS)
+  new Draft<Paper>(place).keepShared(PAPER, paper, isPending(paper) ? undefined : A_FEW_DAYS)
 
 /** A reading that belongs to this window. */
 interface Held {
@@ -32,7 +32,7 @@ export class Readings {
 
   constructor(private tools: ReadingTools, private windows = { claim, claimed, passOn, onPassedOn }) {
     // The app mustn't end itself for a newer version. What nobody waits for would keep it old as long as its page is open.
-    guardWork(() => [...this.unkept.values()].some(isWaitedFor))
+    guardWork(() => [...this.unkept.values()].some(isPending))
     windows.onPassedOn<Paper>((place, paper) => void this.held.get(place)?.reading.then(found => found.inherit(paper)))
   }
 
@@ -55,7 +55,7 @@ export class Readings {
 
   /** What was read of a text that has another one in its place now goes on by itself: the pupil may read the new one at once. */
   async adopt(paper: Paper): Promise<void> {
-    if (!isWaitedFor(paper)) return
+    if (!isPending(paper)) return
     const part = newestPart(paper)!
     // Whatever begins with a place belongs to it, so this one begins like no page's.
     const place = `${placeOfReadings(paper.userid)}former/${part.key}/`

@@ -52,7 +52,7 @@ export function heldResult(practice: ReadingPractice, title?: string): { note: {
     note: { title: '还没有得到分数', text: advice('评分') ?? '别担心，录音还在。网络恢复后会自动评分，先离开也没关系。' },
     actions: {
       main: { ...retry, text: '再试一次' },
-      side: practice.isSpokenFor ? undefined : { ...practice.sections.length > 1 ? repeatPart(practice) : beginAnew(practice), icon: microphoneIcon, run: () => practice.repeatUnscored() },
+      side: practice.mustAwaitScore ? undefined : { ...practice.sections.length > 1 ? repeatPart(practice) : beginAnew(practice), icon: microphoneIcon, run: () => practice.repeatUnscored() },
     },
   }
 }
