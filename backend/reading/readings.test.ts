@@ -287,9 +287,9 @@ test('plan tasks are done for the pupil who says so', async () => {
 test('good readings earn red flowers, and classmates give likes', async () => {
   const { data: { record_id } } = await store(90)
   await store(89)
-  const { data: recital } = await store(85, { kind: 'recite' })
-  // Whoever recites a part once more has the flower already.
-  await store(80, { kind: 'recite', record_id: recital.record_id })
+  // However often a text is recited once more, there is one flower for it, whichever try has earned it.
+  let recital = ''
+  for (const score of [79, 75, 85, 82, 81]) recital = (await store(score, { kind: 'recite', record_id: recital })).data.record_id
   await store(100, { isend: '', is_section: 1 })
   await server.call('/api/product/yw/like/store', { record_id }, classmate)
   const earned = async (token: string) => (await server.call('/api/product/user/info/get', {}, token)).data

@@ -44,7 +44,7 @@ export interface ReadingRecord {
   isOtherText?: boolean
   /** A class or a rival has it. */
   isGiven?: boolean
-  /** The finished one that stayed as it was when this one went on with its parts. There is one flower for both. */
+  /** The first of the finished ones that stayed as they were while this one went on with their parts. They are one reading: whatever that earns once has to ask for it. */
   goesOnFrom?: number
   at: number
   /** When the newest section was read. */

@@ -10,7 +10,7 @@ import { amount, ids } from '../params.ts'
 import { madeAt } from '../workDates.ts'
 import { joinKept, mostFor, ownRecording, shareRead } from '../speech/keptRecordings.ts'
 import { defineCollection } from '../store.ts'
-import { hasFlower, newRecordId, notePractice, practicesOfText } from '../study/practice-log.ts'
+import { newRecordId, notePractice, practicesOfText } from '../study/practice-log.ts'
 import { checkSize } from '../study/size.ts'
 import { noteStudy } from '../study/textbook-stars.ts'
 import { assessedWords } from '../study/withoutWriting.ts'
@@ -28,6 +28,9 @@ export function findReading(world: World, id: unknown) {
   if (!record) throw new Refusal(404, '记录不存在或已失效')
   return record
 }
+
+/** Records that go on from one another are one reading, known by the first of them. */
+export const firstRecordOf = (world: World, id: number): number => readings(world).get(id)?.goesOnFrom ?? id
 
 /** The reader's last finished one of the same text before this. */
 export function previousReading(world: World, record: ReadingRecord) {
@@ -136,14 +139,18 @@ function holdsItsText(world: World, record: ReadingRecord): boolean {
   return shareRead(world, sections.map(({ sound }) => sound), parts) >= ENOUGH_READ
 }
 
+/** A reading has one flower, whichever of its records has earned it. */
+const isFlowerGiven = (world: World, record: ReadingRecord) =>
+  !!record.goesOnFrom && practicesOfText(world, record).some(({ id, has_flower }) => has_flower && id !== record.id && firstRecordOf(world, id) === record.goesOnFrom)
+
 function note(world: World, record: ReadingRecord): void {
-  const { id, userid, kind, title, at, doneAt, complete, articleId, source, isReview, level, paragraphs, goesOnFrom } = record
+  const { id, userid, kind, title, at, doneAt, complete, articleId, source, isReview, level, paragraphs } = record
   const from = source ? 'material' : isReview ? 'roda' : 'textbook'
   const group = source ?? record.group
   const { score, duration } = totals(record)
   const error_count = wordsOf(record).filter(isWrong).length
   const row = { id, userid, action: kind, from, title, at, done_at: doneAt, complete, is_unheard: !isHeard(record), score, duration, error_count, chapter_id: articleId, group, level, read_sections: paragraphs }
-  notePractice(world, row, !!goesOnFrom && hasFlower(world, goesOnFrom))
+  notePractice(world, row, isFlowerGiven(world, record))
 }
 
 /** Former versions kept neither the best readings nor the flowers beside the records. */

@@ -69,6 +69,10 @@ test('a reading earns one reward on its own day, whoever asks for it, how often 
   expect(await ask('yw_ai_reading_test')).toEqual([2, true])
   passHours(30)
   expect(await ask('yw_ai_reading_test')).toBe(400)
+  // What had earned nothing on its day does so when it is read once more, but not twice.
+  const again = await read({ ...secondPart, record_id: second }, 80)
+  const andAgain = await read({ ...secondPart, record_id: again }, 70)
+  expect([new Set([second, again, andAgain]).size, await ask('yw_ai_reading_test', again), await ask('yw_ai_reading_test', andAgain)]).toEqual([3, [3, true], [3, true]])
 })
 
 test('each day without a network has its own reward weeks later, once for all devices, but a clock that was set back brings a week at most', async () => {

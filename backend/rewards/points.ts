@@ -4,7 +4,7 @@ import { asDateTime } from '../accounts.ts'
 import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
 import { amount, onePage } from '../params.ts'
 import { LONGEST_AWAY, LONGEST_WAIT, madeAt } from '../workDates.ts'
-import { lookUpReading } from '../reading/store.ts'
+import { firstRecordOf } from '../reading/store.ts'
 import { countFor } from '../speech/keptRecordings.ts'
 import type { World } from '../world.ts'
 import { evidence } from './evidence.ts'
@@ -43,9 +43,10 @@ function completeTask({ params, user, world }: Call): Whole<Omit<TaskCompletion,
   const account = accountOf(world, user.userid)
   const task = taskOf(params.task_slug)
   const at = madeAt(params, task.slug in evidence || task.slug === LISTENING ? LONGEST_AWAY : LONGEST_WAIT)
-  // Who has read a part once more, and worse, has another record of the same reading.
-  const named = params.record_id && (lookUpReading(world, params.record_id)?.goesOnFrom ?? Number(params.record_id))
-  const works = evidence[task.slug]?.(world, user.userid, at).filter(({ id }) => !named || id === named)
+  // Who has read a part once more, and worse, has another record of the same reading. The first one may be too old to earn anything.
+  const works = evidence[task.slug]?.(world, user.userid, at)
+    .filter(({ id }) => !params.record_id || id === Number(params.record_id))
+    .map(work => ({ ...work, id: firstRecordOf(world, work.id) }))
   const done = works ? completeWith(account, task, works, ({ id, sounds }) => countFor(world, 'reward', id, sounds())) : complete(account, task, at)
   if (!done && !params.record_id) throw works?.length === 0 ? new Refusal(400, '还没有完成这个任务') : new Refusal(ALREADY_DONE, '这个任务已经完成了')
   keepAccount(world, user.userid, account)

@@ -67,8 +67,6 @@ export function newRecordId(world: World): number {
 const FLOWER_FROM: Partial<Record<PracticeAction, number>> = { read: 90, recite: 80 }
 const earnsFlower = ({ action, complete, is_unheard, score = 0 }: Practice) => complete && !is_unheard && score >= (FLOWER_FROM[action] ?? Infinity)
 
-export const hasFlower = (world: World, id: number): boolean => !!practiceLog(world).get(id)?.has_flower
-
 export const flowersOf = (world: World, userid: number) => practiceLog(world).countWhere({ userid, has_flower: 1 })
 
 export type RecordedPractice = Practice & { action: RecordedAction }
