@@ -2,7 +2,7 @@ import { availableParallelism } from 'node:os'
 import { Worker } from 'node:worker_threads'
 import type { Assessment, ReadingTask } from './assessment.ts'
 import type { SpeechOrder } from './order.ts'
-import { SpeechRefusal } from './status.ts'
+import { SpeechRefusal, speechStatus } from './status.ts'
 
 export interface Question { task: ReadingTask, recording: Uint8Array, order: SpeechOrder }
 export type Answer = { result: Assessment } | { status: number } | { error: unknown }
@@ -43,6 +43,7 @@ export class Judge {
   private resting = new Map<Worker, NodeJS.Timeout>()
   private listening = new Map<Worker, Asked>()
   private waiting: Asked[] = []
+  private hasScored = false
 
   constructor(private mostThreads = MOST_THREADS) {}
 
@@ -97,8 +98,19 @@ export class Judge {
   private settle(thread: Worker, answer: Answer): void {
     const { resolve, reject } = this.listening.get(thread)!
     this.listening.delete(thread)
+    this.hasScored ||= 'result' in answer
     if ('result' in answer) resolve(answer.result)
-    else reject('status' in answer ? new SpeechRefusal(answer.status) : answer.error)
+    else reject('status' in answer ? new SpeechRefusal(answer.status) : this.failure(answer.error))
+  }
+
+  /**
+   * Without a refusal the app would send this recording again for ever, and its text couldn't be read anew. But until something was
+   * scored, it may be the service that breaks at every recording: then they all wait for its repair.
+   */
+  private failure(error: unknown): unknown {
+    if (!this.hasScored) return error
+    console.error('speech service:', error)
+    return new SpeechRefusal(speechStatus.broken)
   }
 
   /** One always stays, for the next pupil. */

@@ -5,6 +5,7 @@ import { Judge, judge } from './judge.ts'
 import { keepRecording, mostFor } from './keptRecordings.ts'
 import type { SpeechOrder } from './order.ts'
 import { framesOf } from './recording.ts'
+import { speechStatus } from './status.ts'
 import { orderReadings, readAloud } from './testing.ts'
 import { createSpeechTokens } from './tokens.ts'
 import { startTestServer, type TestServer } from '../testing.ts'
@@ -92,6 +93,15 @@ test('a poem is heard before a long story, but an old one doesn\'t wait for it',
   vi.useRealTimers()
   await Promise.all([old, ask('story', 8, story), ask('poem', 9)])
   expect(heard).toEqual(['old story', 'poem', 'story'])
+})
+
+test('a recording at which the service breaks is refused, but only once another one was scored: a bad update would cost everybody\'s homework', async () => {
+  const judge = new Judge(1)
+  const assess = (order: SpeechOrder) => judge.assess(7, { ...question, order }, () => true)
+  const breaking = { items: 5 } as never
+  await expect(assess(breaking)).rejects.toBeInstanceOf(TypeError)
+  await assess({})
+  await expect(assess(breaking)).rejects.toMatchObject({ status: speechStatus.broken })
 })
 
 test('what older servers heard counts, although they kept no list', async () => {

@@ -6,6 +6,7 @@ export const speechStatus = {
   inaudible: 23104,
   anotherText: 23121,
   tooNoisy: 23122,
+  broken: 20000,
 } as const
 
 export class SpeechRefusal extends Error {
