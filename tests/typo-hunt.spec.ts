@@ -16,8 +16,11 @@ test('a pupil hunts the typos of the first level, signs in again to have it stor
   await expect(app.screen.getByText('mirel不足')).toBeVisible()
   await app.button('放弃提示').tap()
 
+  await square('密').tap()
+  await app.backInPlace()
+  await app.button('继续学习').tap()
   await app.server.revoke({ userid: 100002 })
-  for (const typo of ['密', '碟', '振', '益']) await square(typo).tap()
+  for (const typo of ['碟', '振', '益']) await square(typo).tap()
   await page.getByRole('checkbox').tap()
   await app.button('微信登录').tap()
   await app.button('无班学生').tap()

@@ -141,6 +141,26 @@ test('a hint that may have been paid for already is had however little is left, 
   expect([api.exchange, paid, askBalance].map(({ mock }) => mock.calls.length)).toEqual([1, 0, 1])
 })
 
+test('whoever has paid for a hint or found a typo has something to lose until the hunt is over, and a question about it takes no time', async () => {
+  const { game, state, tap } = await open()
+  await pass(3000)
+  tap(1)
+  expect(game.hasFinds.value).toBe(false)
+  game.hint()
+  await game.confirmHint()
+  expect(game.hasFinds.value).toBe(true)
+  game.hold(true)
+  await pass(60_000)
+  expect([state.left, state.modal]).toEqual([230, ''])
+  game.hold(false)
+  await pass(1000)
+  expect([state.left, state.modal]).toEqual([229, 'analysis'])
+  tap(0)
+  expect(game.hasFinds.value).toBe(true)
+  tap(2)
+  expect(game.hasFinds.value).toBe(false)
+})
+
 test('a game in which a hint finds the session ended goes on after the login', async () => {
   const { game, state, api, user } = await open()
   const pupil = user.current

@@ -182,6 +182,8 @@ export function createTypoGame({ api = new TypoGameClient(), user = currentUser,
     warning: computed(() => cells.value.some(({ isShaking }) => isShaking)),
     cost,
     canHint,
+    /** Something was found, or a hint was paid for: the pupil would lose it by leaving. */
+    hasFinds: computed(() => state.phase === 'playing' && typoCells.value.some(({ isFound, isHinted }) => isFound || isHinted)),
 
     load({ level_id, book_id = '', grade_id = '', term = '' }: Record<string, string>): void {
       query = { levelId: Number(level_id) || 1, book_id, grade_id, term }
@@ -194,6 +196,9 @@ export function createTypoGame({ api = new TypoGameClient(), user = currentUser,
     },
 
     fallback: '加载失败',
+
+    /** Nobody hunts while a question covers the text. */
+    hold: (isAsked: boolean) => clock.hold(isAsked || !session.visible),
 
     /** The clock goes on where it stopped, and what was asked for still arrives. */
     hide(): void {
