@@ -163,6 +163,14 @@ test('a report compares with the last reading of the same text', async () => {
   expect((await report(second.record_id)).progress).toEqual({ previous_score: 70, previous_low_score_count: 1, current_low_score_count: 0 })
 })
 
+test('half a poem has no better rhythm than what was read of it', async () => {
+  const rhythm = async (PronFluency: number, PronCompletion: number) => {
+    const { data } = await store(50, { scoreinfo: { SuggestedScore: 50, PronFluency, PronCompletion } })
+    return (await report(data.record_id)).rhythm.sense
+  }
+  expect([await rhythm(0.95, 0.5), await rhythm(0.7, 1)]).toEqual([50, 70])
+})
+
 test('a finished reading that was better stays as it was, with its place and its flower, and the weaker one has a record of its own', async () => {
   const yesterday = Date.now() / 1000 - 24 * 60 * 60
   const again = async (score: number, { record_id }: Params) => (await store(score, { record_id })).data

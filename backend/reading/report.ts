@@ -34,9 +34,11 @@ const reader = ({ userid }: ReadingRecord, world: World): Whole<ReportOwnerCard>
 
 export const address = (sound: string | undefined, { origin }: World) => sound ? origin + sound : ''
 
+/** Half a poem may be read fluently, but nobody has heard the pauses of the rest. */
 function rhythm(record: ReadingRecord): Whole<PoemRhythm> | undefined {
   const tones = wordsOf(record).map(({ toneScore }) => toneScore).filter(score => typeof score === 'number')
-  return tones.length ? { tone: Math.round(mean(tones)), sense: totals(record).fluency } : undefined
+  const { fluency, completion } = totals(record)
+  return tones.length ? { tone: Math.round(mean(tones)), sense: Math.min(fluency, completion) } : undefined
 }
 
 export function readReport(record: ReadingRecord, viewer: number, world: World): Whole<Omit<ReadReport, 'flower_score_limit'>, 'progress' | 'rhythm'> {
