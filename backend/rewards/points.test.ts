@@ -8,6 +8,12 @@ beforeAll(async () => { server = await startTestServer() })
 afterAll(() => server.close())
 afterEach(() => vi.useRealTimers())
 
+/** Reads a poem, and gives the id of its record. */
+const readPoem = async ({ token, userid }: Awaited<ReturnType<TestServer['signIn']>>, params = {}, score = 90) => (await server.call('/api/product/yw/read/record/store', {
+  chapter_id: 500101, chapter_name: '静夜思', sentence_index: 0, isend: 1, level: 1,
+  scoreinfo: { SuggestedScore: score, tmp_audio_url: await server.control('hear', { userid, score }) }, ...params,
+}, token)).data.record_id as number
+
 test('a reading earns points for who is signed in, whatever the call says', async () => {
   const [reader, other] = [await server.signIn('无班学生'), await server.signIn('两天新生')]
   const call = async (path: string, params: object, who = reader) => await server.call(POINTS + path, params, who.token)
@@ -37,16 +43,31 @@ test('the task with sums leads to their page on this server', async () => {
   expect(await (await fetch(address.replace('localhost', '127.0.0.1'))).text()).toContain('今天练什么')
 })
 
+test('homework is a task for who has a child in a class; who has left it can still claim what it earned', async () => {
+  const reader = await server.signIn('无班学生')
+  const ask = async (path: string, params = {}) => (await server.call(path, params, reader.token)).data
+  const tasks = async () => (await ask(`${POINTS}task/list`)).daily_task_list.filter(({ slug }: { slug: string }) => slug.startsWith('teach_'))
+  expect(await tasks()).toEqual([])
+
+  const room = { class_id: 6003, nickname: '乐乐' }
+  await ask('/api/teach/classroom/query', { code: '481930' })
+  await ask('/api/teach/classroom/join/apply', room)
+  const open = await tasks()
+  expect(open).toHaveLength(4)
+  await readPoem(reader)
+  await ask(`${POINTS}task/complete`, { task_slug: 'teach_yw_read' })
+  const [{ memberid }] = (await ask('/api/teach/students/get')).list
+  await ask('/api/teach/student/drop/out/classroom', { ...room, memberid })
+  expect(await tasks()).toMatchObject([{ id: open[0].id, slug: 'teach_yw_read', task_status: 3 }])
+})
+
 test('a reading earns one reward on its own day, whoever asks for it, how often and as what', async () => {
   const HOUR = 60 * 60 * 1000
   const passHours = (hours: number) => vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + hours * HOUR })
   vi.useFakeTimers({ toFake: ['Date'], now: new Date().setHours(12, 0, 0, 0) })
-  const { token, userid } = await server.signIn('两天新生')
-  const call = (path: string, params: object) => server.call(path, params, token)
-  const read = async (params = {}, score = 90) => (await call('/api/product/yw/read/record/store', {
-    chapter_id: 500101, chapter_name: '静夜思', sentence_index: 0, isend: 1, level: 1,
-    scoreinfo: { SuggestedScore: score, tmp_audio_url: await server.control('hear', { userid, score }) }, ...params,
-  })).data.record_id as number
+  const reader = await server.signIn('两天新生')
+  const call = (path: string, params: object) => server.call(path, params, reader.token)
+  const read = (params?: object, score?: number) => readPoem(reader, params, score)
   const ask = async (task_slug: string, reading?: number) => {
     const { code, data } = await call(`${POINTS}task/complete`, { task_slug, record_id: reading })
     return data ? [data.record_id, data.can_gain_point >= data.un_gain_point] : code

@@ -2,6 +2,7 @@ import type { TaskCompletion } from '../../src/core/points/answers.ts'
 import { EXCHANGE, type PointsConversion, type PointsInfo, type PointsRecord, type PointsRecordPage, type PointsTask as ShownTask, type PointsTaskItem, type PointsTaskList, TASK } from '../../src/rewards/points/shared/records.ts'
 import { asDateTime } from '../accounts.ts'
 import { type Call, defineFamily, Refusal, type Whole } from '../family.ts'
+import { pupilsOf } from '../homework/classes.ts'
 import { amount, onePage } from '../params.ts'
 import { LONGEST_AWAY, LONGEST_WAIT, madeAt } from '../workDates.ts'
 import { firstRecordOf } from '../reading/store.ts'
@@ -82,12 +83,14 @@ function statusOf(account: PointsAccount, task: PointsTask): number {
 const pageOf = (address: string, { origin }: World): string =>
   address.startsWith('/web/') ? `/pkgCommon/pages/webview/index?pageUrl=${encodeURIComponent(origin + address)}` : address
 
+/** Whoever has left a class can still claim what was earned there. */
 function taskList({ user, world }: Call): Whole<PointsTaskList> {
   const account = accountOf(world, user.userid)
+  const hasClass = pupilsOf(world, user).some(({ classes }) => classes.length)
   const rows = (freq: PointsTask['freq']) => tasks.filter(task => task.freq === freq).map((task, index): Whole<Omit<ShownTask, 'nav_appid'>, 'record_id'> => {
     const { reward, nav_url, ...about } = task
     return { id: `${freq}-${index + 1}`, ...about, nav_url: pageOf(nav_url, world), vip_point_num: reward, task_status: statusOf(account, task), record_id: unclaimed(account, task.slug)[0]?.id }
-  })
+  }).filter(({ slug, task_status }) => hasClass || task_status !== TASK.open || !slug.startsWith('teach_'))
   return { daily_task_list: rows('daily'), novice_task_list: rows('once') }
 }
 

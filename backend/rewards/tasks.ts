@@ -14,6 +14,10 @@ export interface PointsTask {
 const study = (slug: string, name: string, reward: number): PointsTask =>
   ({ slug, name, reward, freq: 'daily', nav_type: 'switchTab', nav_url: '/pages/index/index', nav_name: '去完成', is_immediate_complete: 0 })
 
+/** Whoever has no child in a class isn't asked for it. */
+const homework = (slug: `teach_${string}`, name: string, reward: number): PointsTask =>
+  ({ ...study(slug, name, reward), nav_type: 'navigate', nav_url: '/pkgHomework/pages/classHomework/index' })
+
 const visit = (slug: string, name: string, reward: number, nav_url: string): PointsTask =>
   ({ slug, name, reward, freq: 'once', nav_type: 'navigate', nav_url, nav_name: '去看看', is_immediate_complete: 1 })
 
@@ -25,10 +29,10 @@ export const tasks: PointsTask[] = [
   study('yw_poetry_recitation', '背诵一首古诗', 150),
   study('yw_morning_reading', '完成一次晨读', 100),
   study('yw_sync_read', '完成一次同步阅读', 100),
-  study('teach_yw_read', '完成朗读作业', 100),
-  study('teach_yw_recite', '完成背诵作业', 150),
-  study('teach_yw_custom_read', '完成老师布置的朗读', 100),
-  study('teach_yw_custom_recite', '完成老师布置的背诵', 150),
+  homework('teach_yw_read', '完成朗读作业', 100),
+  homework('teach_yw_recite', '完成背诵作业', 150),
+  homework('teach_yw_custom_read', '完成老师布置的朗读', 100),
+  homework('teach_yw_custom_recite', '完成老师布置的背诵', 150),
   { ...study('yw_share_study', '把学习打卡分享给朋友', 50), nav_type: 'share', nav_name: '去分享' },
   { ...visit('yw_visit_maths', '练一练口算', 40, '/web/sums.html'), freq: 'daily', nav_name: '去练习' },
   // An earlier version's task, which the app no longer shows.
