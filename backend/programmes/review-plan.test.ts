@@ -1,9 +1,10 @@
 // @vitest-environment node
-import { afterAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { startTestServer } from '../testing.ts'
 
 const server = await startTestServer()
 afterAll(() => server.close())
+afterEach(() => vi.useRealTimers())
 
 /** A collection of three poems; textbooks get more. */
 const BOOK = 3_900_103
@@ -42,6 +43,19 @@ test('neither a weaker repetition nor a second start undoes a day, and a reset d
   expect((await call('plans')).status).toBe('started')
   await call('plan/reset')
   expect((await call('plans')).status).toBe('not-start')
+})
+
+test.each([
+  ['none that is still to come', 0, [1]],
+  ['any of a plan that begins only tomorrow, as its page offers them all', 1, [1, 2, 4]],
+])('of a new plan\'s days a recital that arrives late ticks %s', async (_, clockAhead, ticked) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + clockAhead * 24 * 60 * 60 * 1000 })
+  await call('plan/start')
+  vi.useRealTimers()
+  const [{ articles: [{ id }] }] = (await call('plans')).plans
+  for (const day of [1, 2, 4]) await call('plan/done', { day, article_id: id, score: 90, record_id: 5 })
+  const isDone = ({ articles }: { articles: { is_done: boolean }[] }) => articles.some(({ is_done }) => is_done)
+  expect((await call('plans')).plans.filter(isDone).map(({ day }: { day: number }) => day)).toEqual(ticked)
 })
 
 test('a plan that a former version began keeps the days of its texts, however many the book has now', async () => {

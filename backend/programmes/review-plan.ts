@@ -109,10 +109,14 @@ function start(call: Call): void {
   if (!plan.start) keep({ start: dayOf(Date.now()), texts: recitedIn(bookId).map(({ id }) => id), done: {} })
 }
 
-/** A weaker repetition doesn't undo a day. */
+/** A weaker repetition doesn't undo a day. One that arrives late may come from an earlier plan, which was further on: it can't tick a day that is still to come. */
 function recite(call: Call): void {
   const { plan, keep } = planOf(call)
   const { day, article_id, record_id, score } = call.params
+  const today = 1 + (Date.parse(dayOf(Date.now())) - Date.parse(plan.start)) / DAY
+  // The server's clock may have been put back to before the plan: then the page offers every day.
+  const hasCome = Number(day) <= today || today < 1
+  if (!hasCome) return
   const key = keyOf(Number(day), Number(article_id))
   if ((plan.done[key]?.score ?? -1) >= Number(score)) return
   keep({ ...plan, done: { ...plan.done, [key]: { recordId: Number(record_id) || 0, score: Number(score) || 0 } } })
