@@ -75,9 +75,17 @@ test('the home page announces the newest task that a child still has to do, unde
   })
   const { token } = await home.signIn()
   const latest = async () => (await home.call('/api/teach/latest/homework', {}, token)).data
-  expect(await latest()).toMatchObject({ is_student: true, homework: { class_id: 6001, notice: '生字词大闯关', title: '听写《静夜思》的生字' } })
+  expect(await latest()).toEqual({ is_student: true, homework: { class_id: 6001, notice: '生字词大闯关', title: '听写《静夜思》的生字', nickname: '小语' } })
   await home.call('/api/teach/homework/submit/yw', { homework_id: DICTATION, memberid: MEMBER, sections: [{ image: PHOTO }] }, token)
   expect(await latest()).toEqual({ is_student: true })
+
+  await home.call('/api/teach/classroom/query', { code: '318206' }, token)
+  const join = (nickname: string) => home.call('/api/teach/classroom/join/apply', { class_id: 6001, nickname }, token)
+  await join('小文')
+  const forSibling = await latest()
+  expect(forSibling.homework).toMatchObject({ notice: '读读背背', nickname: '小文' })
+  await join('小武')
+  expect((await latest()).homework).toEqual({ ...forSibling.homework, nickname: undefined })
   await home.close()
 })
 

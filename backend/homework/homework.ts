@@ -156,9 +156,11 @@ function report({ params, user, world }: Call) {
 function latest({ user, world }: Call<Account | null>): Whole<LatestHomework, 'homework'> | null {
   const children = user ? pupilsOf(world, user).filter(({ classes }) => classes.length) : []
   if (!children.length) return null
-  const newest = homeworks().sort((a, b) => b.publishAt - a.publishAt)
-    .find(task => !hasEnded(task) && children.some(child => child.classes.includes(task.classId) && !isHandedIn(world, child, task)))
-  return { is_student: true, homework: newest && { class_id: newest.classId, notice: newest.notice, title: newest.title } }
+  const lacking = (task: Homework) => children.filter(child => child.classes.includes(task.classId) && !isHandedIn(world, child, task))
+  const newest = homeworks().sort((a, b) => b.publishAt - a.publishAt).find(task => !hasEnded(task) && lacking(task).length)
+  // Of several who lack it, the list shows the one that was looked at last.
+  const [child, sibling] = newest ? lacking(newest) : []
+  return { is_student: true, homework: newest && { class_id: newest.classId, notice: newest.notice, title: newest.title, nickname: sibling ? undefined : child?.name } }
 }
 
 /** What was practised is stored by the time the class looks at it: a refusal takes back only what the class would have got. */

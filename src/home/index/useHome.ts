@@ -10,6 +10,7 @@ import { whenIdle } from '@/platform/idle'
 import { usePageEvents } from '@/platform/usePage'
 import { useHomeAudience } from '../shared/homeAudience'
 import { openPage } from '../shared/openPage'
+import type { LatestHomework } from '../shared/types'
 import { createHomeBook } from './homeBook'
 import { createHomeLoads } from './homeLoads'
 import { needsPicker } from './newPupil'
@@ -114,9 +115,10 @@ export function useHome() {
       if (stage.value === SENIOR) return showToast({ title: '暂无电子课本~' })
       if (book.current.value) openPage('/pkgReading/pages/textbook_reading/index', { book_id: book.current.value.book_id })
     },
-    /** The list opens at the practice that was announced, if one was. */
-    toHomework(notice?: string) {
-      if (state.homework?.is_student) openPage('/pkgHomework/pages/classHomework/index', { class_id: state.homework.homework?.class_id, notice })
+    /** The list opens at the practice that was announced, if one was, and for the child that has to do it. */
+    toHomework(announced?: LatestHomework['homework']) {
+      const { nickname, notice } = announced ?? {}
+      if (state.homework?.is_student) openPage('/pkgHomework/pages/classHomework/index', { class_id: state.homework.homework?.class_id, nickname, notice })
     },
     /** Opens an advert that is left to this page. */
     topBanner({ data: { path } }: { data: { path: string } }) {

@@ -43,7 +43,7 @@ function openList(query: Record<string, string>) {
   return { page, teach, answer }
 }
 
-test('of siblings in one class the one opens that the link names, else the one that was looked at last', async () => {
+test('of siblings the one opens that the link names, else the one that was looked at last', async () => {
   const opened = async (query = {}) => {
     const { page, answer } = openList({ class_id: '6001', ...query })
     await answer()
@@ -51,7 +51,7 @@ test('of siblings in one class the one opens that the link names, else the one t
   }
   const child = async (query?: object) => (await opened(query)).selected.value?.nickname
   expect(await child()).toBe('小语')
-  expect([await child({ nickname: '小文' }), await child()]).toEqual(['小文', '小文']);
+  expect([await child({ nickname: '小文' }), await child(), await child({ class_id: '' })]).toEqual(['小文', '小文', '小文']);
   (await opened()).choose(0)
   expect(await child()).toBe('小语')
 })

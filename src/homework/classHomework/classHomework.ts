@@ -98,9 +98,9 @@ export function createClassHomework(parts: Parts) {
     hasOpenedJoin = await open(page('classJoin'), classCode ? { class_code: classCode } : undefined)
   }
 
-  /** Most links name the class only, in which siblings may sit. */
+  /** Most links name the class only, in which siblings may sit, and some not even that. */
   function findWanted(rows: readonly StudentClassRow[]): number {
-    const inClass = rows.filter(row => String(row.classId) === wantedClass)
+    const inClass = rows.filter(row => !wantedClass || String(row.classId) === wantedClass)
     const lastChild = parts.storage.getCache(LAST_CHILD)
     const named = inClass.find(({ nickname }) => nickname === wantedChild)
     if (named) remember(named)
@@ -117,7 +117,7 @@ export function createClassHomework(parts: Parts) {
       areClassesKnown = true
       const rows = flattenStudentClassrooms(answer?.list)
       const before = selected.value
-      const found = wantedClass ? findWanted(rows) : rows.findIndex(row => isSameChild(row, before))
+      const found = wantedClass || !before ? findWanted(rows) : rows.findIndex(row => isSameChild(row, before))
       const audit = found < 0 && !hasOpenedAudit ? joinAuditRoute(answer?.apply_records) : undefined
       if (audit) {
         resetList()
