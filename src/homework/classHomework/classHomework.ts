@@ -118,7 +118,9 @@ export function createClassHomework(parts: Parts) {
       const rows = flattenStudentClassrooms(answer?.list)
       const before = selected.value
       const found = wantedClass || !before ? findWanted(rows) : rows.findIndex(row => isSameChild(row, before))
-      const audit = found < 0 && !hasOpenedAudit ? joinAuditRoute(answer?.apply_records) : undefined
+      // Where the link names no class, a class that was applied for comes first.
+      const isFound = found >= 0 && !!(wantedClass || before)
+      const audit = !isFound && !hasOpenedAudit ? joinAuditRoute(answer?.apply_records) : undefined
       if (audit) {
         resetList()
         hasOpenedAudit = true
