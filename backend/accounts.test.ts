@@ -42,8 +42,8 @@ test.each([
   ['ANNA', '已经有“Anna”了'],
   ['班级学生', '已经有“班级学生”了'],
   ['一二三四五六七八九十一', '不能超过10个字符'],
-  [' \u3164', '请输入'],
-  [undefined, '请输入'],
+  [' \u3164', '请写下名字'],
+  [undefined, '请写下名字'],
 ])('the name "%s" is refused with a sentence: %s', async (name, sentence) => {
   for (const known of ['小 雨', 'Anna']) await signUp(known)
   expect(await signUp(name)).toEqual({ error: expect.stringContaining(sentence) })

@@ -129,7 +129,7 @@ export class Accounts {
     const nickname = nameFrom(name, LONGEST_NEW_NAME)
     return this.store.together(() => {
       const namesake = this.findByName(nickname)
-      if (namesake) throw new Refusal(409, `名单里已经有“${namesake.nickname}”了。是你就选它，不是就换一个名字。`)
+      if (namesake) throw new Refusal(409, `名单里已经有“${namesake.nickname}”了。是你就选它，不是就换一个昵称。`)
       const userid = this.kept.nextId(FIRST_NEW_ID)
       const newcomer = { userid, nickname, createtime: Date.now() }
       this.kept.put(userid, newcomer)

@@ -12,7 +12,7 @@ const INVISIBLE = /[\p{Cc}\p{Cf}\p{Default_Ignorable_Code_Point}]/gu
 /** A name as somebody has written it, for others to read. */
 export function nameFrom(text: unknown, longest: number): string {
   const name = String(text ?? '').replace(INVISIBLE, '').trim()
-  if (!looksOf(name)) throw new Refusal(400, '请输入学生姓名')
-  if (name.length > longest) throw new Refusal(400, `姓名长度不能超过${longest}个字符`)
+  if (!looksOf(name)) throw new Refusal(400, '请写下名字')
+  if (name.length > longest) throw new Refusal(400, `名字不能超过${longest}个字符`)
   return name
 }
