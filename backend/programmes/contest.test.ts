@@ -85,9 +85,11 @@ test('a crowded ranking shows fifty, and their reports open', async () => {
   expect((await ask('/rank', { id, page: 2, size: 50 })).list.length).toBeGreaterThan(5)
 })
 
-test('every grade up to nine has a poem for each day, with the faces of its best readers', async () => {
+test('every grade up to nine has a poem for each day, with three different faces of its best readers', async () => {
   const days = await Promise.all([1, 2, 3, 4, 5, 6, 7, 8, 9].map(grade_id => ask('', { grade_id, date: '2026-10-01' })))
   expect(days.every(day => day.id && day.content)).toBe(true)
+  // Nobody takes part in grade 6.
+  expect(days.map(({ users }) => new Set(users.map(({ avatar }: { avatar: string }) => avatar)).size)).toEqual([3, 3, 3, 3, 3, 0, 3, 3, 3])
   expect(await ask('', { grade_id: 10 })).toBeNull()
 
   const current = await ask('', { grade_id: 2 })

@@ -69,13 +69,19 @@ function challenge({ params, world }: Pick<Call, 'params' | 'world'>): Whole<Poe
   const poem = poemOf(world, Number(params.grade_id), date)
   if (!poem) return null
   const entries = standingsOf(world, poem.id, date)
+  const faces = new Set<string>()
+  for (const { userid } of entries) {
+    // Each card has the pupil's flowers counted.
+    if (faces.size === SHOWN) break
+    faces.add(publicCard(userid, world).avatar)
+  }
   return {
     id: poem.id,
     title: poem.title[0],
     /** Its first sentence. */
     content: /^[^。！？]*[。！？]?/.exec(poem.paragraphs.map(([words]) => words).join(''))![0],
     total: entries.length,
-    users: entries.slice(0, SHOWN).map(({ userid }) => ({ avatar: publicCard(userid, world).avatar })),
+    users: [...faces].map(avatar => ({ avatar })),
   }
 }
 
