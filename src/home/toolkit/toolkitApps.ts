@@ -17,15 +17,18 @@ interface ToolkitApp {
 const OWN_APP = 'vxbl'
 const tile = (name: string) => `${urlBases.cos}/common/images/${name}.png`
 
+/** These mini programs aren't there: nobody is to look forward to their lessons. */
+const NOT_YET = '还没有开通'
+
 /** The learning apps in the header of the home page. */
 export const ToolkitAppTable: readonly ToolkitApp[] = [
-  { name: 'lessons', title: '名师小课堂', desc: '几分钟讲清一课，预习不发愁', appId: miniPrograms.lessons.appId, step: 1, icon: tile('lessons') },
-  { name: 'english', title: '英语同步学', desc: '跟读单词和对话，开口就会说', appId: miniPrograms.english.appId, step: 2, icon: tile('english') },
+  { name: 'lessons', title: '名师小课堂', desc: NOT_YET, appId: miniPrograms.lessons.appId, step: 1, icon: tile('lessons') },
+  { name: 'english', title: '英语同步学', desc: NOT_YET, appId: miniPrograms.english.appId, step: 2, icon: tile('english') },
   { name: OWN_APP, title: 'Voxbell 语文', desc: '听、读、背课文，声音有打分', appId: '', step: 2, icon: tile(OWN_APP) },
-  { name: 'maths', title: '口算天天练', desc: '十道题一组，又快又准', appId: miniPrograms.maths.appId, step: 3, icon: tile('maths') },
-  { name: 'writing', title: '每日练字', desc: '一笔一画，写得端正', appId: miniPrograms.writing.appId, step: 3, icon: tile('writing') },
-  { name: 'science', title: '科学小实验', desc: '在家动手，边玩边明白', appId: miniPrograms.science.appId, step: 3, icon: tile('science') },
-  { name: 'papers', title: '同步试卷', desc: '学完一单元，马上测一测', appId: miniPrograms.papers.appId, step: 3, icon: tile('papers') },
+  { name: 'maths', title: '口算天天练', desc: '在“全科”里练', appId: miniPrograms.maths.appId, step: 3, icon: tile('maths') },
+  { name: 'writing', title: '每日练字', desc: NOT_YET, appId: miniPrograms.writing.appId, step: 3, icon: tile('writing') },
+  { name: 'science', title: '科学小实验', desc: NOT_YET, appId: miniPrograms.science.appId, step: 3, icon: tile('science') },
+  { name: 'papers', title: '同步试卷', desc: NOT_YET, appId: miniPrograms.papers.appId, step: 3, icon: tile('papers') },
 ]
 
 const stepTitles = { 1: '跟着视频学新课，扫清死角', 2: '开口大声读，AI纠音', 3: '同步精炼，稳拿高分' } as const
