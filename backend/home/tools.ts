@@ -62,6 +62,6 @@ export const tools: Tool[] = [
 
 /** What stands over the list. Some channels have words of their own. */
 export const headings: Record<string, { title: string, description: string }> = {
-  dalvo: { title: 'Tavrin教育旗下学霸工具箱', description: '工具选的好，学习更高效' },
-  晨光书店: { title: '晨光书店推荐的学霸工具箱', description: '工具选的好，学习更高效' },
+  dalvo: { title: 'Tavrin教育旗下学霸工具箱', description: '工具选得好，学习更高效' },
+  晨光书店: { title: '晨光书店推荐的学霸工具箱', description: '工具选得好，学习更高效' },
 }
