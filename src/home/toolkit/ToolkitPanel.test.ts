@@ -22,10 +22,18 @@ test.each([
   expect(panel.emitted('close')).toHaveLength(1)
 })
 
+test('the sums open where the panel says that they are practised', async () => {
+  const navigate = vi.spyOn(appRouter, 'navigate').mockResolvedValue({ status: 'success', url: '' })
+  const sums = row(openPanel(), '口算')
+  expect(sums.text()).toContain('在“全科”里练')
+  await sums.trigger('click')
+  expect(navigate).toHaveBeenCalledExactlyOnceWith('navigateTo', { url: '/pages/olvo/index' })
+})
+
 test('one app opens at a time, and the panel stays until one did', async () => {
   const open = vi.spyOn(ExternalOpener, 'openMiniProgram').mockRejectedValueOnce(new Error('not installed')).mockResolvedValue()
   const panel = openPanel()
-  await Promise.all([row(panel, '口算').trigger('click'), row(panel, '英语').trigger('click')])
+  await Promise.all([row(panel, '每日练字').trigger('click'), row(panel, '英语').trigger('click')])
   await vi.waitFor(() => expect(open).toHaveBeenCalledOnce())
   expect(panel.emitted('close')).toBeUndefined()
   await row(panel, '英语').trigger('click')

@@ -5,8 +5,10 @@ interface ToolkitApp {
   name: string
   title: string
   desc: string
-  /** The mini program; this app itself has none. */
+  /** The mini program; what this app has itself needs none. */
   appId: string
+  /** Where it is found in this app. */
+  page?: string
   /** When in the week's learning it helps. */
   step: 1 | 2 | 3
   icon: string
@@ -25,7 +27,7 @@ export const ToolkitAppTable: readonly ToolkitApp[] = [
   { name: 'lessons', title: '名师小课堂', desc: NOT_YET, appId: miniPrograms.lessons.appId, step: 1, icon: tile('lessons') },
   { name: 'english', title: '英语同步学', desc: NOT_YET, appId: miniPrograms.english.appId, step: 2, icon: tile('english') },
   { name: OWN_APP, title: 'Voxbell 语文', desc: '听、读、背课文，声音有打分', appId: '', step: 2, icon: tile(OWN_APP) },
-  { name: 'maths', title: '口算天天练', desc: '在“全科”里练', appId: miniPrograms.maths.appId, step: 3, icon: tile('maths') },
+  { name: 'maths', title: '口算天天练', desc: '在“全科”里练', appId: '', page: '/pages/olvo/index', step: 3, icon: tile('maths') },
   { name: 'writing', title: '每日练字', desc: NOT_YET, appId: miniPrograms.writing.appId, step: 3, icon: tile('writing') },
   { name: 'science', title: '科学小实验', desc: NOT_YET, appId: miniPrograms.science.appId, step: 3, icon: tile('science') },
   { name: 'papers', title: '同步试卷', desc: NOT_YET, appId: miniPrograms.papers.appId, step: 3, icon: tile('papers') },
