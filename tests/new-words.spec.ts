@@ -68,3 +68,14 @@ test('the pupil reads a character and learns what to mend', async ({ app, page }
   expect(recording.url()).toMatch(/\/cos\/read\/new_words\/\d+\/24605\/\d+\.mp3$/)
   expect(recording.ok()).toBe(true)
 })
+
+test('a character stands above all that is done with it, also in low windows', async ({ app, page }) => {
+  await app.open(`${LESSON}&word_id=24605`, { as: pupil })
+  for (const [width, height] of [[1024, 768], [1366, 650]] as const) {
+    await page.setViewportSize({ width, height })
+    await expect(app.button('读一读')).toBeInViewport({ ratio: 1 })
+    await app.button('读一读').tap()
+    await expect(app.button('点击录音')).toBeInViewport({ ratio: 1 })
+    await app.button('关闭').tap()
+  }
+})
