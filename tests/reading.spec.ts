@@ -50,6 +50,28 @@ test('a poem of four lines is seen whole while it is read, also in wide and low 
   }
 })
 
+test('the line that is read aloud stays where the eyes are while a window gets lower, and its letters smaller', async ({ app, page }) => {
+  await page.setViewportSize({ width: 1366, height: 900 })
+  await app.open(LONG_TEXT, { as: pupil })
+  await start(app)
+  await expect(page.getByText(readFor(1))).toBeVisible()
+  const line = app.screen.locator('.paragraph').nth(2)
+  /** How far from the eyes it begins. */
+  const distance = (scrolls = false) => line.evaluate((line, scrolls) => {
+    const area = line.closest('.stage')!
+    const distance = line.getBoundingClientRect().top - area.getBoundingClientRect().top - area.clientHeight / 3
+    if (scrolls) area.scrollTop += distance
+    return Math.abs(distance)
+  }, scrolls)
+  // Once more where the eyes didn't rest on it long enough.
+  await expect(async () => {
+    await page.setViewportSize({ width: 1366, height: 900 })
+    await expect.poll(() => distance(true), { timeout: 2000 }).toBeLessThan(5)
+    await page.setViewportSize({ width: 1366, height: 750 })
+    await expect.poll(() => distance(), { timeout: 2000 }).toBeLessThan(5)
+  }).toPass()
+})
+
 test('a lesson that still sounds falls silent for who reads aloud', async ({ app, page }) => {
   await page.addInitScript(() => {
     const { play } = HTMLMediaElement.prototype

@@ -8,11 +8,12 @@ const REST = 100
 
 /**
  * Keeps the line that is being read in its place while `looks` changes the size of the letters or shows the pinyin, and when
- * the phone is turned. The same offset would be another line then. `kept` may look after it.
+ * the phone is turned, or a tablet's letters follow the window's height. The same offset would be another line then. `kept` may
+ * look after it.
  */
 export function useKeptLine(findArea: () => HTMLElement | null | undefined, looks: () => unknown = () => {}, kept = () => {}): void {
-  /** A paragraph, and how much of it stands above the eyes. */
-  let line: { paragraph: number, part: number } | undefined
+  /** A paragraph, its height, and how much of it stands above the eyes. */
+  let line: { paragraph: number, height: number, part: number } | undefined
 
   const eyesOn = (area: HTMLElement) => area.getBoundingClientRect().top + area.clientHeight * EYE_LEVEL
   const placesIn = (area: HTMLElement) => [...area.querySelectorAll('.paragraph')].map(element => element.getBoundingClientRect())
@@ -24,7 +25,9 @@ export function useKeptLine(findArea: () => HTMLElement | null | undefined, look
     const places = placesIn(area)
     const eyes = eyesOn(area)
     const paragraph = places.findIndex(({ bottom }) => bottom > eyes)
-    if (paragraph >= 0) line = { paragraph, part: Math.max(0, (eyes - places[paragraph]!.top) / places[paragraph]!.height) }
+    if (paragraph < 0) return
+    const { top, height } = places[paragraph]!
+    line = { paragraph, height, part: Math.max(0, (eyes - top) / height) }
   }
 
   function keep(): void {
@@ -49,7 +52,7 @@ export function useKeptLine(findArea: () => HTMLElement | null | undefined, look
     }
     area.addEventListener('scroll', scrolled, { passive: true })
     const unwatch = watchSize(area, () => {
-      if (area.clientWidth === width) return
+      if (area.clientWidth === width && (!line || placesIn(area)[line.paragraph]?.height === line.height)) return
       width = area.clientWidth
       keep()
     })
