@@ -14,10 +14,12 @@ async function readings({ screen }: App): Promise<{ right: string, wrong: string
 async function carry({ page, screen }: App, pinyin: string): Promise<void> {
   const card = screen.locator('#polyBelt .card')
   await expect.poll(async () => (await card.boundingBox())?.x).toBeLessThan(page.viewportSize()!.width - 20)
-  // A word that was sorted wrongly is still on its way back: whoever misses it reaches for it again.
+  const belt = (await screen.locator('#polyBelt').boundingBox())!
+  // A word that was sorted wrongly is still on its way back: whoever misses it reaches for it again. Below the belt that would press the hint.
   await expect(async () => {
     await page.mouse.up()
     const { x, y, height } = (await card.boundingBox())!
+    expect(y).toBeLessThan(belt.y + belt.height / 2)
     await page.mouse.move(x + 10, y + height / 2)
     await page.mouse.down()
     await page.mouse.move(x + 14, y + height / 2 + 4)
@@ -60,4 +62,18 @@ test('a newcomer learns to sort words, and a level passed without a network coun
   await expect(app.button('第2关，未解锁')).toBeVisible()
   await context.setOffline(false)
   await expect(app.button('第2关')).toContainText('乐')
+})
+
+test('a laptop\'s low window has room for the whole game; only a phone on its side is to be turned', async ({ app, page }) => {
+  await page.setViewportSize({ width: 1024, height: 600 })
+  await app.open('pkgGame/pages/polyphoneSort/index', { as: '无班学生' })
+  await app.button('开始练习').tap()
+  await app.button('第1关').tap()
+  await app.button('跳过').tap()
+  await carry(app, (await readings(app)).right)
+  await expect(app.screen.locator('dd').first()).toHaveText('10')
+  for (const bin of await app.screen.locator('.bin b').all()) await expect(bin).toBeInViewport({ ratio: 1 })
+
+  await page.setViewportSize({ width: 844, height: 390 })
+  await expect(app.screen.getByText('请竖屏游玩')).toBeVisible()
 })
