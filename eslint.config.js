@@ -55,6 +55,7 @@ export default ts.config(
     rules: {
       'no-undef': 'off',
       'vue/multi-word-component-names': 'off',
+      'vue/no-undef-components': 'error',
       // A wide tag has one attribute a line.
       'vue/max-attributes-per-line': ['error', { singleline: { max: 6 }, multiline: { max: 1 } }],
       'vue/first-attribute-linebreak': ['error', { singleline: 'ignore', multiline: 'below' }],

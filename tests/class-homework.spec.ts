@@ -140,6 +140,21 @@ test('a child with a long name sees all of the class that it has chosen', async 
   await expect(second).toBeInViewport({ ratio: 0.99 })
 })
 
+test('the tasks of a sibling are there again after a reload, and say whose they are', async ({ app, page }) => {
+  const { token } = await app.server.signIn('班级学生')
+  await app.server.call('/api/teach/classroom/query', { code: '318206' }, token)
+  await app.server.call('/api/teach/classroom/join/apply', { class_id: 6001, nickname: '小文' }, token)
+  await app.open('pkgHomework/pages/classHomework/index?class_id=6001&nickname=小语', { as: '班级学生' })
+  await app.button('拒绝').tap()
+  const sibling = app.screen.getByRole('tab', { name: /小文/ })
+  await sibling.tap()
+  await expect(page).toHaveURL(/nickname=%E5%B0%8F%E6%96%87/)
+  await page.reload()
+  await expect(sibling).toHaveAttribute('aria-selected', 'true')
+  await app.button(/读读背背/).tap()
+  await expect(app.screen.getByText('小文的练习')).toBeVisible()
+})
+
 test('a dictation on paper is handed in with no more than five photos, and the group shows it done', async ({ app, page }) => {
   await app.open('pkgHomework/pages/classHomework/index', { as: '班级学生' })
   await app.button('拒绝').tap()

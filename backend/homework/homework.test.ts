@@ -63,6 +63,18 @@ test('what was done since before the beginning has a report', async () => {
   }
 })
 
+const handedIn = (id: number) => [id, { id, homeworkId: id, memberId: MEMBER, at: id, duration: 0, sections: [], missed: [], errorCount: 0 }] as const
+
+test('the home page names no child while a sibling has done only a part of the same practice', async () => {
+  const [firstOfTwo] = homeworks().filter(({ notice }) => notice === '读读背背')
+  const home = await startTestServer({ prepare: ({ store }) => store.collection('homework-records').put(...handedIn(firstOfTwo!.id)) })
+  const { token } = await home.signIn()
+  await home.call('/api/teach/classroom/query', { code: '318206' }, token)
+  await home.call('/api/teach/classroom/join/apply', { class_id: 6001, nickname: '小文' }, token)
+  expect((await home.call('/api/teach/latest/homework', {}, token)).data.homework).toEqual({ class_id: 6001, notice: '读读背背', title: firstOfTwo!.title })
+  await home.close()
+})
+
 test('the home page announces the newest task that a child still has to do, under the name by which the class finds it', async () => {
   const [DICTATION, CLASSES] = [8117, [6001, 6002]]
   const others = homeworks().filter(({ id, classId }) => id !== DICTATION && CLASSES.includes(classId))
@@ -70,7 +82,7 @@ test('the home page announces the newest task that a child still has to do, unde
     prepare({ store, blobs }) {
       blobs.put(PHOTO, Buffer.from('photo'))
       // What has ended without a hand-in isn't announced, either.
-      for (const { id } of others.filter(task => !hasEnded(task))) store.collection('homework-records').put(id, { id, homeworkId: id, memberId: MEMBER, at: id, duration: 0, sections: [], missed: [], errorCount: 0 })
+      for (const { id } of others.filter(task => !hasEnded(task))) store.collection('homework-records').put(...handedIn(id))
     },
   })
   const { token } = await home.signIn()

@@ -10,7 +10,7 @@ import { type Call, defineFamily, type Params, Refusal, type Whole } from '../fa
 import { heardWord } from '../literacy/wordRecords.ts'
 import { ids } from '../params.ts'
 import { publicCard } from '../reading/report.ts'
-import { belongsTo, classWith, isKeptFrom, ownPupil, pupils, pupilsOf } from './classes.ts'
+import { belongsTo, classWith, isKeptFrom, ownPupil, type Pupil, pupils, pupilsOf } from './classes.ts'
 import { isArcade, kindOf } from './kinds.ts'
 import { keepPractice } from './practice.ts'
 import { findRecord, type HomeworkRecord, isHandedIn, type Standing, standings, submit } from './records.ts'
@@ -152,14 +152,19 @@ function report({ params, user, world }: Call) {
   }
 }
 
+/** The tasks of a practice stand together in the list. */
+const isSamePractice = (one: Homework, other: Homework) =>
+  one.classId === other.classId && one.notice === other.notice && asDateTime(one.publishAt).slice(0, 10) === asDateTime(other.publishAt).slice(0, 10)
+
 /** What the home page shows of the children's classes: the newest task that one of them still has to do. Nothing for those without a class. */
 function latest({ user, world }: Call<Account | null>): Whole<LatestHomework, 'homework'> | null {
   const children = user ? pupilsOf(world, user).filter(({ classes }) => classes.length) : []
   if (!children.length) return null
-  const lacking = (task: Homework) => children.filter(child => child.classes.includes(task.classId) && !isHandedIn(world, child, task))
-  const newest = homeworks().sort((a, b) => b.publishAt - a.publishAt).find(task => !hasEnded(task) && lacking(task).length)
-  // Of several who lack it, the list shows the one that was looked at last.
-  const [child, sibling] = newest ? lacking(newest) : []
+  const isLacking = (child: Pupil, task: Homework) => !hasEnded(task) && child.classes.includes(task.classId) && !isHandedIn(world, child, task)
+  const newest = homeworks().sort((a, b) => b.publishAt - a.publishAt).find(task => children.some(child => isLacking(child, task)))
+  // Who has done a part of the practice still looks for the rest. Of several who do, the list shows the one that was looked at last.
+  const practice = newest ? homeworks().filter(task => isSamePractice(task, newest)) : []
+  const [child, sibling] = children.filter(child => practice.some(task => isLacking(child, task)))
   return { is_student: true, homework: newest && { class_id: newest.classId, notice: newest.notice, title: newest.title, nickname: sibling ? undefined : child?.name } }
 }
 

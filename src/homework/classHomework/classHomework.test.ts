@@ -18,7 +18,9 @@ vi.mock('@/core/router/router', async original => ({ ...await original<object>()
 vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
 
 const room = { id: 61, class_id: 6001, name: '二（3）班' }
-const students = [{ id: 1, memberid: 11, nickname: '小语', classrooms: [room] }, { id: 2, memberid: 12, nickname: '小文', classrooms: [room] }]
+const club = { id: 62, class_id: 6002, name: '朗读社' }
+const child = (id: number, nickname: string, ...classrooms: object[]) => ({ id, memberid: id + 10, nickname, classrooms })
+const students = [child(1, '小语', room), child(2, '小文', room)]
 
 beforeEach(() => {
   setActivePinia(createPinia())
@@ -27,17 +29,17 @@ beforeEach(() => {
 })
 
 function openList(query: Record<string, string>) {
-  const answers: (() => void)[] = []
+  const answers: ((list: object[]) => void)[] = []
   const teach = {
-    getStudents: vi.fn(() => new Promise<{ list: typeof students }>(resolve => answers.push(() => resolve({ list: students })))),
+    getStudents: vi.fn(() => new Promise<{ list: object[] }>(resolve => answers.push(list => resolve({ list })))),
     getHomeworkPage: vi.fn(async (_: object) => ({ list: [], has_more: false })),
     getLevelPlans: vi.fn(async () => ({ list: [] })),
   }
   const page = createClassHomework({ teach, storage, isPartner: () => true, groups: { save: vi.fn() } } as never)
   page.load(query)
   void page.show()
-  const answer = async () => {
-    answers.splice(0).forEach(give => give())
+  const answer = async (list: object[] = students) => {
+    answers.splice(0).forEach(give => give(list))
     await vi.waitFor(() => expect(page.state.loading).toBe(false))
   }
   return { page, teach, answer }
@@ -65,6 +67,22 @@ test('another child can be chosen while the list is renewed, and stays', async (
   await answer()
   expect(page.selected.value?.nickname).toBe('小文')
   expect(teach.getHomeworkPage.mock.lastCall![0]).toMatchObject({ student_id: 2 })
+})
+
+test('an open list goes on with who has just joined, else with its own child, whatever became of the classes before', async () => {
+  const { page, answer } = openList({ class_id: '6001', nickname: '小语' })
+  const shownAfter = async (...list: object[]) => {
+    page.hide()
+    void page.show()
+    await answer(list)
+    return [page.selected.value?.nickname, page.selected.value?.classId]
+  }
+  await answer([child(1, '小语', room, club)])
+  storage.setRaw('is_show_invite_pop', 1)
+  expect(await shownAfter(child(1, '小语', room, club), child(2, '小文', room))).toEqual(['小文', 6001])
+  expect(await shownAfter(child(1, '小语', club), child(2, '小文', room))).toEqual(['小文', 6001])
+  expect(await shownAfter(child(1, '小语', club), child(2, '小文', club))).toEqual(['小文', 6002])
+  expect(await shownAfter(child(1, '小语', club))).toEqual(['小语', 6002])
 })
 
 const task = (id: number, publish_at = '2026-07-01 08:00') => ({ id, notice: '读一读', publish_at, end_at: '', is_done: 1 })

@@ -41,8 +41,8 @@ const A_SCHOOL_YEAR = 365 * 24 * 60 * 60 * 1000
 
 const page = (name: string) => `/pkgHomework/pages/${name}/index`
 
-/** Siblings may sit in the same class. */
-const isSameChild = (one?: StudentClassRow, other?: StudentClassRow) => one?.classroomId === other?.classroomId && one?.studentId === other?.studentId
+/** Siblings may sit in the same class, and a child in several. */
+export const isSameRow = (one?: StudentClassRow, other?: StudentClassRow) => one?.classroomId === other?.classroomId && one?.studentId === other?.studentId
 
 const idsOf = (groups: ReadonlyMap<string, HomeworkGroup>) => [...groups.values()].flatMap(({ jobs }) => jobs.map(({ id }) => id))
 
@@ -76,6 +76,8 @@ export function createClassHomework(parts: Parts) {
   let autoLoads = 0
   /** In this showing it has been asked who sits in which class. */
   let areClassesKnown = false
+  /** Somebody has just joined a class, and isn't in the list yet. */
+  let hasJoined = false
   let hasOpenedJoin = false
   let hasOpenedAudit = false
   let isFollowKnown = false
@@ -99,14 +101,25 @@ export function createClassHomework(parts: Parts) {
   }
 
   /** Most links name the class only, in which siblings may sit, and some not even that. */
-  function findWanted(rows: readonly StudentClassRow[]): number {
+  function findWanted(rows: readonly StudentClassRow[]): StudentClassRow | undefined {
     const inClass = rows.filter(row => !wantedClass || String(row.classId) === wantedClass)
     const lastChild = parts.storage.getCache(LAST_CHILD)
     const named = inClass.find(({ nickname }) => nickname === wantedChild)
     if (named) remember(named)
-    const found = named ?? inClass.find(({ studentId }) => studentId === lastChild) ?? inClass[0]
-    return found ? rows.indexOf(found) : -1
+    return named ?? inClass.find(({ studentId }) => studentId === lastChild) ?? inClass[0]
   }
+
+  /** Only an open list can tell who is new in it. */
+  function findNewcomer(rows: readonly StudentClassRow[]): StudentClassRow | undefined {
+    if (!hasJoined || !state.classes.length) return
+    const newcomer = rows.find(row => !state.classes.some(known => isSameRow(row, known)))
+    if (newcomer) remember(newcomer)
+    return newcomer
+  }
+
+  /** An open list stays with its child, if need be in another of its classes. */
+  const findAgain = (rows: readonly StudentClassRow[], before: StudentClassRow) =>
+    rows.find(row => isSameRow(row, before)) ?? rows.find(({ studentId }) => studentId === before.studentId)
 
   const remember = ({ studentId }: StudentClassRow) => parts.storage.setMark(LAST_CHILD, studentId, A_SCHOOL_YEAR)
 
@@ -117,9 +130,10 @@ export function createClassHomework(parts: Parts) {
       areClassesKnown = true
       const rows = flattenStudentClassrooms(answer?.list)
       const before = selected.value
-      const found = wantedClass || !before ? findWanted(rows) : rows.findIndex(row => isSameChild(row, before))
+      const found = findNewcomer(rows) ?? (wantedClass || !before ? findWanted(rows) : findAgain(rows, before))
+      hasJoined = false
       // Where the link names no class, a class that was applied for comes first.
-      const isFound = found >= 0 && !!(wantedClass || before)
+      const isFound = !!found && !!(wantedClass || before)
       const audit = !isFound && !hasOpenedAudit ? joinAuditRoute(answer?.apply_records) : undefined
       if (audit) {
         resetList()
@@ -127,9 +141,9 @@ export function createClassHomework(parts: Parts) {
         hasOpenedAudit = await open(page('joinClassAudit'), { record_id: audit.recordId, code: classCode, from: 'class_homework' }, audit.routeType)
         return
       }
-      const isMissing = !!wantedClass && found < 0
-      if (found >= 0) wantedClass = ''
-      Object.assign(state, { classes: rows, tab: found >= 0 ? found : Math.max(0, Math.min(state.tab, rows.length - 1)) })
+      const isMissing = !!wantedClass && !found
+      if (found) wantedClass = ''
+      Object.assign(state, { classes: rows, tab: found ? rows.indexOf(found) : Math.max(0, Math.min(state.tab, rows.length - 1)) })
       if (!rows.length) {
         resetList()
         state.loaded = true
@@ -137,7 +151,7 @@ export function createClassHomework(parts: Parts) {
       }
       if (isMissing) void openJoinOnce()
 
-      const isSame = isSameChild(before, selected.value)
+      const isSame = isSameRow(before, selected.value)
       if (!isSame) resetList()
       await loadList(isWanted, isSame && state.loaded)
     }, FAILED)
@@ -215,7 +229,7 @@ export function createClassHomework(parts: Parts) {
   async function show(): Promise<void> {
     if (Number(parts.storage.getRaw(JUST_JOINED)) === 1) {
       parts.storage.remove(JUST_JOINED)
-      state.familyOpen = true
+      state.familyOpen = hasJoined = true
     }
     state.subscribeBanner = lacksNotices
     await Promise.all([refresh(), checkFollowing()])
@@ -247,7 +261,7 @@ export function createClassHomework(parts: Parts) {
     },
     outlivesSession: 'restorable',
     forget(): void {
-      hasOpenedJoin = hasOpenedAudit = isFollowKnown = lacksNotices = false
+      hasJoined = hasOpenedJoin = hasOpenedAudit = isFollowKnown = lacksNotices = false
       resetList()
       Object.assign(state, { classes: [], tab: 0, subscribeBanner: false, subscribeOpen: false, familyOpen: false })
     },
@@ -266,6 +280,7 @@ export function createClassHomework(parts: Parts) {
       dropLoad(state)
       resetList()
       wantedClass = ''
+      hasJoined = false
       state.tab = index
       remember(row)
       void (areClassesKnown ? more() : refresh())
@@ -287,6 +302,7 @@ export function createClassHomework(parts: Parts) {
         notice: group.notice,
         group_status: group.status,
         format_end_at: group.formattedEndAt,
+        nickname: state.classes.some(({ studentId }) => studentId !== row.studentId) ? row.nickname : undefined,
       })
       void open(page('classHomeworkDetail'))
     },

@@ -12,6 +12,8 @@ export interface HomeworkGroupHandoff {
   notice: string
   group_status: string
   format_end_at: string
+  /** Whose tasks they are, where the account has several children. */
+  nickname?: string
 }
 
 const KEY = 'homework_group'

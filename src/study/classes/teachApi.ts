@@ -1,4 +1,6 @@
 import type { ApiClient, CallPath } from '@/core/api/client'
+import { currentUser } from '@/core/session/currentUser'
+import { forgetLatestHomework } from './latestHomework'
 import type { JoinApplication } from './teachRecords'
 
 /** Classes and their homework. Every call takes one record of parameters and gives the server's data as it came. */
@@ -6,14 +8,14 @@ export class TeachApi {
   constructor(private client: Pick<ApiClient, 'request'>) {}
 
   queryClassroom = this.call('/api/teach/classroom/query')
-  joinClassroomWithReview = this.call('/api/teach/classroom/join/apply')
+  joinClassroomWithReview = this.change('/api/teach/classroom/join/apply')
   getJoinAuditRecord: (params?: object) => Promise<{ detail?: JoinApplication }> = this.call('/api/teach/classroom/join/apply/record/item')
   getClassStudentInfo = this.call('/api/teach/classroom/student/info')
-  leaveClassroom = this.call('/api/teach/student/drop/out/classroom')
+  leaveClassroom = this.change('/api/teach/student/drop/out/classroom')
 
   /** The account's pupils; with a class code also their applications to that class. */
   getStudents = this.call('/api/teach/students/get')
-  renameStudent = this.call('/api/teach/student/rename')
+  renameStudent = this.change('/api/teach/student/rename')
   getStudentShareInfo = this.call('/api/teach/student/share/info')
   handleStudentShare = this.call('/api/teach/student/share/handle')
 
@@ -41,5 +43,14 @@ export class TeachApi {
 
   private call<Path extends CallPath>(path: Path) {
     return async (params: object = {}) => (await this.client.request(path, { ...params })).data
+  }
+
+  /** Of the children or their classes: the home page then asks anew what it announces, whether or not the answer arrives. */
+  private change<Path extends CallPath>(path: Path) {
+    const call = this.call(path)
+    return async (params?: object) => {
+      const userid = currentUser()!.userid
+      return call(params).finally(() => forgetLatestHomework(userid))
+    }
   }
 }

@@ -4,14 +4,13 @@ import { lostIn } from '@/core/api/errors'
 import { useAppStore } from '@/core/appStore'
 import { api, auth, storage } from '@/core/services'
 import { useSessionStore } from '@/core/session/stores'
-import { forgetAnswer } from '@/core/storage/remember'
 import { onApp } from '@/platform/appEvents'
 import { onNetworkBack } from '@/platform/device'
 import { showModal, showToast } from '@/platform/dialogs'
 import { guardWork } from '@/platform/newVersion'
 import { afterRecording } from '@/platform/recorder/afterRecording'
 import { fetchQuietly } from '@/platform/fetchedLater'
-import { latestHomeworkKey } from '../classes/latestHomework'
+import { forgetLatestHomework } from '../classes/latestHomework'
 import { dropDraft, homeworkPlace } from '../drafts/draft'
 import { dateOf, forgetDate, noteDate } from '../drafts/homeworkDates'
 import type { PlanErrand, StoredRecord } from '../plans/planCompletion'
@@ -77,7 +76,7 @@ export const outbox = new Outbox({
       void dropDraft(place)
       forgetDate(place)
       handedIn.add(place)
-      forgetAnswer(storage, latestHomeworkKey(owner!))
+      forgetLatestHomework(owner!)
     }
     countArrival(path)
   },
