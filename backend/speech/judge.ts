@@ -1,6 +1,8 @@
 import { availableParallelism } from 'node:os'
 import { Worker } from 'node:worker_threads'
+import { hanziOnly } from '../../src/study/text/hanzi.ts'
 import type { Assessment, ReadingTask } from './assessment.ts'
+import { LONGEST_WORD } from './limits.ts'
 import type { SpeechOrder } from './order.ts'
 import { SpeechRefusal, speechStatus } from './status.ts'
 
@@ -43,7 +45,7 @@ export class Judge {
   private resting = new Map<Worker, NodeJS.Timeout>()
   private listening = new Map<Worker, Asked>()
   private waiting: Asked[] = []
-  private hasScored = false
+  private hasScoredText = false
 
   constructor(private mostThreads = MOST_THREADS) {}
 
@@ -96,19 +98,19 @@ export class Judge {
   }
 
   private settle(thread: Worker, answer: Answer): void {
-    const { resolve, reject } = this.listening.get(thread)!
+    const { question, resolve, reject } = this.listening.get(thread)!
     this.listening.delete(thread)
-    this.hasScored ||= 'result' in answer
+    this.hasScoredText ||= 'result' in answer && hanziOnly(question.task.refText).length > LONGEST_WORD
     if ('result' in answer) resolve(answer.result)
     else reject('status' in answer ? new SpeechRefusal(answer.status) : this.failure(answer.error))
   }
 
   /**
-   * Without a refusal the app would send this recording again for ever, and its text couldn't be read anew. But until something was
-   * scored, it may be the service that breaks at every recording: then they all wait for its repair.
+   * Without a refusal the app would send this recording again for ever, and its text couldn't be read anew. But until a text was
+   * scored, it may be the service that breaks at all of them, though single words go well: then they wait for its repair.
    */
   private failure(error: unknown): unknown {
-    if (!this.hasScored) return error
+    if (!this.hasScoredText) return error
     console.error('speech service:', error)
     return new SpeechRefusal(speechStatus.broken)
   }

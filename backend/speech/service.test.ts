@@ -95,10 +95,12 @@ test('a poem is heard before a long story, but an old one doesn\'t wait for it',
   expect(heard).toEqual(['old story', 'poem', 'story'])
 })
 
-test('a recording at which the service breaks is refused, but only once another one was scored: a bad update would cost everybody\'s homework', async () => {
+test('a recording at which the service breaks is refused, but only once a text was scored: a bad update would cost everybody\'s homework', async () => {
   const judge = new Judge(1)
-  const assess = (order: SpeechOrder) => judge.assess(7, { ...question, order }, () => true)
+  const assess = (order: SpeechOrder, task = question.task) => judge.assess(7, { ...question, task, order }, () => true)
   const breaking = { items: 5 } as never
+  await expect(assess(breaking)).rejects.toBeInstanceOf(TypeError)
+  await assess({}, { mode: 'word', refText: '好(hao3)', looseness: 9 })
   await expect(assess(breaking)).rejects.toBeInstanceOf(TypeError)
   await assess({})
   await expect(assess(breaking)).rejects.toMatchObject({ status: speechStatus.broken })
