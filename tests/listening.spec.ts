@@ -69,7 +69,7 @@ test('the next lesson begins while the phone is in the pocket', async ({ app, pa
   expect(await heard(page)).toEqual(['yue-liang-gen-wo-zou'])
 })
 
-test('a lesson that can\'t be opened leaves the old one playing, and may be chosen again', async ({ app, page }) => {
+test('a lesson that can\'t be opened leaves the old one playing, and may be chosen again: it begins at its first line', async ({ app, page }) => {
   await listen(app, repeated)
   const choose = async () => {
     await app.button('列表').tap()
@@ -81,9 +81,14 @@ test('a lesson that can\'t be opened leaves the old one playing, and may be chos
   await expect(app.button('暂停')).toBeVisible()
   await expect.poll(() => heard(page)).toEqual(['jing-ye-si'])
 
+  // Who moves a text in a pause isn't led back to what is being read.
+  await app.button('暂停').tap()
+  await page.getByText('疑').first().hover()
+  await page.mouse.wheel(0, 260)
   await choose()
   await expect(page.getByRole('heading', { name: '月亮跟我走' }).first()).toBeVisible()
   await expect(app.button('暂停')).toBeVisible()
+  await expect(page.locator('#py-0-0')).toBeInViewport({ ratio: 1 })
 })
 
 test('the phone is turned in a pause, and the line that was heard last is still in view', async ({ app, page }) => {

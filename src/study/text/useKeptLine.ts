@@ -47,6 +47,8 @@ export function useKeptLine(findArea: () => HTMLElement | null | undefined, look
     let width = area.clientWidth
     let pause: ReturnType<typeof setTimeout> | undefined
     const scrolled = () => {
+      // Another text has begun, or the next part of this one, and may change the area's size at once.
+      if (!area.scrollTop) line = undefined
       clearTimeout(pause)
       pause = setTimeout(note, REST)
     }
