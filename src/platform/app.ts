@@ -11,6 +11,7 @@ import { isMoving, pageStack, reLaunch, setPagesForeground, stepBack, topPage } 
 import { keepClearOfNotch } from './notch'
 import { closePictures } from './pictureViewer'
 import { splitAddress } from './query'
+import { dragNothingAway } from './taps'
 
 const ENTRY_PAGE = 'pages/appBoot/index'
 
@@ -74,6 +75,7 @@ export function startApp(chooseEntry: (options: EntryOptions) => string): void {
   watch(pageStack, () => void painted().then(showTopPage))
   watch(pageStack, removeSplash, { once: true, flush: 'post' })
   readySoundWithTaps()
+  dragNothingAway()
   keepClearOfNotch()
   watchFaults()
   watchVisibility()
