@@ -32,6 +32,9 @@ test('a poem is read into the microphone, scored from its sound and kept', async
   await expect(app.button('必背课文')).toBeDisabled()
   await expect(page.getByText(readFor(1))).toBeVisible()
   await expect.poll(() => voiceBar(app)).toBeGreaterThan(10)
+  await expect(page.getByText(readFor(3))).toBeVisible()
+  // Scrolls the text, and doesn't end the recording.
+  await page.keyboard.press('Space')
   await read(app, 7)
   await expect(page).toHaveURL(/pkgReading\/pages\/score\/index\?assessment_done=1&scoreid=\d+&level=1&from=newRead/)
   const [record] = await stored(app)
