@@ -11,6 +11,10 @@ interface Strip {
 
 /** Over more slides than this a jump would only flicker past. */
 const FAR = 5
+/** Pixels on a touchpad that are more than a trembling finger. */
+const SWIPE = 20
+/** Milliseconds of rest before the next swipe: one that comes in jerks pauses for over 100. */
+const REST = 250
 
 /** Slides side by side. The root holds one element, and that the slides. */
 export function useSwipeStrip({ root, current, swiped }: Strip): void {
@@ -18,6 +22,9 @@ export function useSwipeStrip({ root, current, swiped }: Strip): void {
   let isTouched = false
   /** Where the page believes the strip to be. */
   let known = current()
+  /** How far a swipe on a touchpad has come, until it has turned a slide. It goes on when the fingers are gone. */
+  let way: number | undefined
+  let lastWheel = -Infinity
 
   function tell(index: number): void {
     if (index === known) return
@@ -35,7 +42,24 @@ export function useSwipeStrip({ root, current, swiped }: Strip): void {
     built.on('select', () => {
       if (isTouched) tell(built.selectedScrollSnap())
     })
+    element.addEventListener('wheel', event => swipeOnTouchpad(built, event), { passive: false })
     return built
+  }
+
+  function swipeOnTouchpad(built: EmblaCarouselType, event: WheelEvent): void {
+    const { deltaX, deltaY, timeStamp } = event
+    if (Math.abs(deltaX) <= Math.abs(deltaY)) return
+    // Some browsers would go back to the page before.
+    event.preventDefault()
+    if (timeStamp - lastWheel > REST) way = 0
+    lastWheel = timeStamp
+    if (way === undefined) return
+    way += deltaX
+    if (Math.abs(way) < SWIPE) return
+    isTouched = true
+    if (way > 0) built.scrollNext()
+    else built.scrollPrev()
+    way = undefined
   }
 
   function moveTo(index: number): void {

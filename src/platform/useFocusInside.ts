@@ -8,10 +8,13 @@ let panels: HTMLElement[] = []
 let direction: 'on' | 'back' | undefined
 let titles = 0
 
+/** What lies over the page in view. */
+export const topPanel = (): HTMLElement | undefined => panels.filter(one => !one.closest('[inert]')).at(-1)
+
 addEventListener('keydown', ({ key, shiftKey }) => { direction = key !== 'Tab' ? undefined : shiftKey ? 'back' : 'on' }, true)
 addEventListener('pointerdown', () => { direction = undefined }, true)
 addEventListener('focusin', ({ target }) => {
-  const panel = direction && panels.filter(one => !one.closest('[inert]')).at(-1)
+  const panel = direction && topPanel()
   // What stands beside the app, such as a picture that is looked at closely, keeps the focus itself.
   const isCovered = panel && !panel.contains(target as Node) && !!(target as Element).closest('.app')
   if (isCovered) enter(panel)
