@@ -1,4 +1,4 @@
-import { expect, pressUntil, test } from './support/app'
+import { expect, pressUntil, restingBox, test } from './support/app'
 
 test('what opens over an arcade game can be used while the game stands still', async ({ app, page }) => {
   await app.open('pkgLiteracy/pages/gameHall/index', { as: '班级学生' })
@@ -9,6 +9,20 @@ test('what opens over an arcade game can be used while the game stands still', a
     await app.button('完成').tap()
     await expect(page.getByRole('dialog', { name: '设置' })).toBeHidden()
   }
+})
+
+test('a mouse cuts words with a stroke that begins beside the field', async ({ app, page }) => {
+  await page.setViewportSize({ width: 1366, height: 650 })
+  await app.open('pkgGame/pages/wordNinja/index?article_id=500101&from=wordNinja_chapterSelect', { as: '班级学生' })
+  await app.button('开始挑战').tap()
+  const guide = page.getByText('滑动斩中与上方拼音匹配的词语')
+  await expect(guide).toBeVisible()
+  const { x, y, width, height } = await restingBox(page.locator('.ninja-surface'))
+  await page.mouse.move(x - 100, y + height / 2)
+  await page.mouse.down()
+  await page.mouse.move(x + width - 50, y + height / 2, { steps: 10 })
+  await page.mouse.up()
+  await expect(guide).toBeHidden()
 })
 
 test('a game whose session ended while it was played is stored once its pupil has signed in again', async ({ app, page }) => {

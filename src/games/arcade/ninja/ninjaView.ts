@@ -22,18 +22,21 @@ function run(model: NinjaGameModel, { action, guide, lowEffects, padScale }: Ren
   if (step) model[step]()
 }
 
-const KINDS = { pointerdown: 'start', pointermove: 'move', pointerup: 'end', pointercancel: 'end' } as const
+const KINDS = { pointerdown: 'start', pointerenter: 'start', pointermove: 'move', pointerup: 'end', pointercancel: 'end' } as const
 
 const keepTouch = (event: TouchEvent) => event.preventDefault()
 
 /** Each finger is a blade, and so is a pressed mouse. Returns what ends it. */
 function listenForBlades(host: HTMLElement, { touch }: NinjaGameModel): () => void {
   function hear(event: PointerEvent): void {
+    // A wide window leaves room beside the field: a mouse that is pressed there begins its stroke where it comes in.
+    if (event.type === 'pointerenter' && !(event.pointerType === 'mouse' && event.buttons)) return
     const { left, top } = host.getBoundingClientRect()
-    if (event.type === 'pointerdown') host.setPointerCapture(event.pointerId)
+    const kind = KINDS[event.type as keyof typeof KINDS]
+    if (kind === 'start') host.setPointerCapture(event.pointerId)
     const changedTouches = pointsOf(event).map(({ clientX, clientY, timeStamp }) =>
       ({ identifier: event.pointerId, x: clientX - left, y: clientY - top, late: Math.max(0, performance.now() - timeStamp) }))
-    touch({ changedTouches }, KINDS[event.type as keyof typeof KINDS])
+    touch({ changedTouches }, kind)
   }
   const names = Object.keys(KINDS) as (keyof typeof KINDS)[]
   names.forEach(name => host.addEventListener(name, hear))
