@@ -65,7 +65,7 @@ test('a newcomer learns to sort words, and a level passed without a network coun
 })
 
 test('a laptop\'s low window has room for the whole game; only a phone on its side is to be turned', async ({ app, page }) => {
-  await page.setViewportSize({ width: 1024, height: 600 })
+  await page.setViewportSize({ width: 1093, height: 480 })
   await app.open('pkgGame/pages/polyphoneSort/index', { as: '无班学生' })
   await app.button('开始练习').tap()
   await app.button('第1关').tap()
