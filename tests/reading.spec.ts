@@ -46,7 +46,7 @@ test('a poem of four lines is seen whole while it is read, also in wide and low 
   await app.open(POEM, { as: pupil })
   await start(app)
   await expect(page.getByText(readFor(1))).toBeVisible()
-  for (const [width, height] of [[1180, 820], [1280, 720], [1366, 607], [390, 844]] as const) {
+  for (const [width, height] of [[1180, 820], [1280, 720], [1366, 607], [800, 600], [390, 844]] as const) {
     await page.setViewportSize({ width, height })
     await expect(app.screen.getByText('jìng静', { exact: true })).toBeInViewport({ ratio: 1 })
     await expect(app.screen.getByText('xiāng乡', { exact: true })).toBeInViewport({ ratio: 1 })
