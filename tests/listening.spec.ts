@@ -103,6 +103,16 @@ test('the phone is turned in a pause, and the line that was heard last is still 
   await expect(heardLast).toBeInViewport({ ratio: 1 })
 })
 
+test('the player covers neither a film nor the last line of a poem in wide and low windows', async ({ app, page }) => {
+  await app.open(OTHER_POEM, { as: pupil, stored: slow })
+  for (const [width, height] of [[1024, 768], [1366, 650]] as const) {
+    await page.setViewportSize({ width, height })
+    await expect(app.button('播放课文视频')).toBeInViewport({ ratio: 1 })
+  }
+  await page.getByRole('tab', { name: '原文' }).tap()
+  await expect(page.locator('.paragraph').last()).toBeInViewport({ ratio: 1 })
+})
+
 test('a text that is opened above another one silences it', async ({ app, page }) => {
   const advert = { id: 1, name: '听咏鹅', image_url: '/assets/vxbl/adverts/plan.png', width: 150, height: 158, nav_type: 'navigate', nav_path: `/${OTHER_POEM}` }
   await page.route('**/api/product/advert/get', route => route.fulfill({ json: { code: 200, msg: '', data: [advert] } }))
