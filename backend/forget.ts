@@ -160,7 +160,10 @@ async function forget(wanted?: string, ...numbers: string[]): Promise<string> {
   const { userid, nickname } = account
   const children = pupilsOf(world, account).map(({ name }) => name)
   const whose = [nickname, ...children.length ? [`who looks after ${children.join(', ')}`] : []].join(', ')
-  if (!await isMeant(`${userid} is ${whose}. To delete all that this account has, write yes: `)) return KEPT
+  const leftOf = leavingOut(userid)
+  const letters = messages(world).entries().filter(([, letter]) => !leftOf('', letter))
+  const shown = letters.length ? `${inspect(Object.fromEntries(letters))}\nThese letters name the ID, and are deleted along with it.\n` : ''
+  if (!await isMeant(`${shown}${userid} is ${whose}. To delete all that this account has, write yes: `)) return KEPT
 
   world.accounts.revoke({ userid })
   await forgetFiles(world, userid, world.blobs.keys())

@@ -214,7 +214,8 @@ test('who did all this is forgotten while the server runs, and leaves no trace; 
     running.child.stdin!.write(answer)
     return (await running).stdout
   }
-  expect(await run(`forget ${family.userid}`, 'no\n')).toContain('班级学生')
+  const question = await run(`forget ${family.userid}`, 'no\n')
+  expect(['班级学生', `请删除id${family.userid}`, LETTER].map(words => question.includes(words))).toEqual([true, true, false])
   expect((await call('/api/product/user/info/get', {}, family)).code).toBe(200)
   const keysIn = async (collection: string, words: string) => (await run(`look ${collection}`)).split('\n').filter(line => line.includes(words)).map(line => line.split(' ')[0])
   const done = [...await keysIn('messages', LETTER), ...await keysIn('feedback', `"userid":${family.userid}`)]
