@@ -65,13 +65,13 @@ test('what was done since before the beginning has a report', async () => {
 
 const handedIn = (id: number) => [id, { id, homeworkId: id, memberId: MEMBER, at: id, duration: 0, sections: [], missed: [], errorCount: 0 }] as const
 
-test('the home page names no child while a sibling has done only a part of the same practice', async () => {
+test('who has done a part of a practice is still among those for whom the home page announces it', async () => {
   const [firstOfTwo] = homeworks().filter(({ notice }) => notice === '读读背背')
   const home = await startTestServer({ prepare: ({ store }) => store.collection('homework-records').put(...handedIn(firstOfTwo!.id)) })
   const { token } = await home.signIn()
   await home.call('/api/teach/classroom/query', { code: '318206' }, token)
   await home.call('/api/teach/classroom/join/apply', { class_id: 6001, nickname: '小文' }, token)
-  expect((await home.call('/api/teach/latest/homework', {}, token)).data.homework).toEqual({ class_id: 6001, notice: '读读背背', title: firstOfTwo!.title })
+  expect((await home.call('/api/teach/latest/homework', {}, token)).data.homework).toEqual({ class_id: 6001, notice: '读读背背', title: firstOfTwo!.title, nickname: '小语、小文' })
   await home.close()
 })
 
@@ -97,7 +97,7 @@ test('the home page announces the newest task that a child still has to do, unde
   const forSibling = await latest()
   expect(forSibling.homework).toMatchObject({ notice: '读读背背', nickname: '小文' })
   await join('小武')
-  expect((await latest()).homework).toEqual({ ...forSibling.homework, nickname: undefined })
+  expect((await latest()).homework).toEqual({ ...forSibling.homework, nickname: '小文、小武' })
   await home.close()
 })
 

@@ -162,10 +162,11 @@ function latest({ user, world }: Call<Account | null>): Whole<LatestHomework, 'h
   if (!children.length) return null
   const isLacking = (child: Pupil, task: Homework) => !hasEnded(task) && child.classes.includes(task.classId) && !isHandedIn(world, child, task)
   const newest = homeworks().sort((a, b) => b.publishAt - a.publishAt).find(task => children.some(child => isLacking(child, task)))
-  // Who has done a part of the practice still looks for the rest. Of several who do, the list shows the one that was looked at last.
-  const practice = newest ? homeworks().filter(task => isSamePractice(task, newest)) : []
-  const [child, sibling] = children.filter(child => practice.some(task => isLacking(child, task)))
-  return { is_student: true, homework: newest && { class_id: newest.classId, notice: newest.notice, title: newest.title, nickname: sibling ? undefined : child?.name } }
+  if (!newest) return { is_student: true, homework: undefined }
+  // Who has done a part of the practice still looks for the rest.
+  const practice = homeworks().filter(task => isSamePractice(task, newest))
+  const nickname = children.filter(child => practice.some(task => isLacking(child, task))).map(({ name }) => name).join('、')
+  return { is_student: true, homework: { class_id: newest.classId, notice: newest.notice, title: newest.title, nickname } }
 }
 
 /** What was practised is stored by the time the class looks at it: a refusal takes back only what the class would have got. */

@@ -13,7 +13,7 @@ export interface PoemChallenge {
 /** The newest homework of the pupil's class. A pupil may belong to a class that has none. */
 export interface LatestHomework {
   is_student?: boolean
-  homework?: { class_id?: number | string, notice?: string, title?: string, /** Of the only child of the account that still has to do it. */ nickname?: string } | null
+  homework?: { class_id?: number | string, notice?: string, title?: string, /** Of the account's children that still have to do it, with "、" between them. */ nickname?: string } | null
 }
 
 export interface ReferenceBookCard { book_cover?: string, book_title?: string, book_desc?: string }

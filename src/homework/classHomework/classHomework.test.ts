@@ -53,7 +53,8 @@ test('of siblings the one opens that the link names, else the one that was looke
   }
   const child = async (query?: object) => (await opened(query)).selected.value?.nickname
   expect(await child()).toBe('小语')
-  expect([await child({ nickname: '小文' }), await child(), await child({ class_id: '' })]).toEqual(['小文', '小文', '小文']);
+  expect([await child({ nickname: '小文' }), await child(), await child({ class_id: '' })]).toEqual(['小文', '小文', '小文'])
+  expect([await child({ nickname: '小语、小文' }), await child({ nickname: '小语、小武' })]).toEqual(['小文', '小语']);
   (await opened()).choose(0)
   expect(await child()).toBe('小语')
 })

@@ -5,6 +5,7 @@ import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
 import { currentUser } from '@/core/session/currentUser'
+import { choices } from '@/core/session/pupilStore'
 import type { StorageService } from '@/core/storage/service'
 import { showModal, showToast } from '@/platform/dialogs'
 import { joinAuditRoute } from '@/study/classes/joinAudit'
@@ -35,7 +36,7 @@ const FULL_SCREEN = 6
 const MOST_AUTO_LOADS = 20
 const FAILED = '加载失败，请重试'
 const JUST_JOINED = 'is_show_invite_pop'
-/** Whose tasks were looked at last on this device. */
+/** Whose tasks the family looked at last on this device. */
 const LAST_CHILD = 'homework_child'
 const A_SCHOOL_YEAR = 365 * 24 * 60 * 60 * 1000
 
@@ -65,9 +66,9 @@ export function createClassHomework(parts: Parts) {
   const selected = computed(() => state.classes[state.tab])
   const cards = computed(() => state.plans.length + state.groups.size)
 
-  /** The class that the link names, and perhaps a child in it, until it has been found. */
+  /** The class that the link names, and perhaps children in it, until it has been found. */
   let wantedClass = ''
-  let wantedChild = ''
+  let wantedChildren = ''
   let announcedNotice = ''
   let classCode = ''
   let nextPage = 1
@@ -103,10 +104,12 @@ export function createClassHomework(parts: Parts) {
   /** Most links name the class only, in which siblings may sit, and some not even that. */
   function findWanted(rows: readonly StudentClassRow[]): StudentClassRow | undefined {
     const inClass = rows.filter(row => !wantedClass || String(row.classId) === wantedClass)
-    const lastChild = parts.storage.getCache(LAST_CHILD)
-    const named = inClass.find(({ nickname }) => nickname === wantedChild)
-    if (named) remember(named)
-    return named ?? inClass.find(({ studentId }) => studentId === lastChild) ?? inClass[0]
+    const named = inClass.filter(({ nickname }) => `、${wantedChildren}、`.includes(`、${nickname}、`))
+    const meant = named.length ? named : inClass
+    const lastChild = choices.getCache(LAST_CHILD)
+    const found = meant.find(({ studentId }) => studentId === lastChild) ?? meant[0]
+    if (named.length) remember(found!)
+    return found
   }
 
   /** Only an open list can tell who is new in it. */
@@ -121,7 +124,7 @@ export function createClassHomework(parts: Parts) {
   const findAgain = (rows: readonly StudentClassRow[], before: StudentClassRow) =>
     rows.find(row => isSameRow(row, before)) ?? rows.find(({ studentId }) => studentId === before.studentId)
 
-  const remember = ({ studentId }: StudentClassRow) => parts.storage.setMark(LAST_CHILD, studentId, A_SCHOOL_YEAR)
+  const remember = ({ studentId }: StudentClassRow) => choices.setMark(LAST_CHILD, studentId, A_SCHOOL_YEAR)
 
   async function refresh(): Promise<void> {
     await loadPage(state, session, async (isWanted) => {
@@ -249,7 +252,7 @@ export function createClassHomework(parts: Parts) {
 
     load(query: Record<string, string>): void {
       wantedClass = query.class_id ?? ''
-      wantedChild = query.nickname ?? ''
+      wantedChildren = query.nickname ?? ''
       announcedNotice = query.notice ?? ''
       classCode = query.class_code ?? ''
     },
