@@ -8,14 +8,11 @@ const SHARE = { w: .9, h: .6 }
 /** Older iPhones know no containers: there the window has to do. */
 const byWindow = (value: string) => value.replace(CONTAINER_UNIT, (_, size, side: 'w' | 'h') => `${+(size * SHARE[side]).toFixed(2)}v${side}`)
 
-/**
- * Older iPhones don't know `overflow: clip`. A plain `overflow: hidden` before it wouldn't reach them: the minifier takes it for
- * overruled and drops it.
- */
-function hideWhereNothingClips(declaration: Declaration, { AtRule }: Helpers): void {
+/** For browsers that lack a feature, where another value right before the declaration wouldn't reach them. */
+function putWithout(feature: string, value: string, declaration: Declaration, { AtRule }: Helpers): void {
   const rule = declaration.parent as Rule
-  const fallback = new AtRule({ name: 'supports', params: 'not (overflow: clip)' })
-  fallback.append(rule.clone({ nodes: [declaration.clone({ value: 'hidden' })] }))
+  const fallback = new AtRule({ name: 'supports', params: `not (${feature})` })
+  fallback.append(rule.clone({ nodes: [declaration.clone({ value })] }))
   rule.after(fallback)
 }
 
@@ -28,12 +25,18 @@ export function designUnits(): Plugin {
   return {
     postcssPlugin: 'design-units',
     Declaration(declaration, helpers) {
-      if (declaration.prop === 'overflow' && declaration.value.includes('clip')) return hideWhereNothingClips(declaration, helpers)
-      if (declaration.value.includes('rpx')) declaration.value = declaration.value.replace(UNIT, 'calc($1 * var(--rpx))')
+      // The minifier takes a value before it for overruled, and drops it.
+      if (declaration.prop === 'overflow' && declaration.value.includes('clip')) return putWithout('overflow: clip', 'hidden', declaration, helpers)
+      const value = declaration.value.replace(UNIT, 'calc($1 * var(--rpx))')
+      const hasDesignUnits = value !== declaration.value
+      declaration.value = value
+      if (byWindow(value) === value) return
       const before = declaration.prev()
-      if (before?.type === 'decl' && before.prop === declaration.prop) return
-      const fallback = byWindow(declaration.value)
-      if (fallback !== declaration.value) declaration.cloneBefore({ value: fallback })
+      const isGiven = before?.type === 'decl' && before.prop === declaration.prop
+      const fallback = isGiven ? before.value : byWindow(value)
+      if (!isGiven) declaration.cloneBefore({ value: fallback })
+      // What has a variable in it is only understood, or not, when it's too late for the value before it.
+      if (hasDesignUnits) putWithout('width: 1cqw', fallback, declaration, helpers)
     },
   }
 }
