@@ -119,7 +119,8 @@ const newVersionArrives = (page: Page) => expect(async () => {
 /** The browser needs a moment to see that no page is open any more. */
 async function startUntil(context: BrowserContext, address: string, title: string): Promise<Page> {
   const page = await context.newPage()
-  await page.goto(address)
+  // Now and then Chromium forgets a window that is opened while the versions change: it stays blank, and the next one works.
+  await page.goto(address, { timeout: 30_000 }).catch(() => {})
   if (await page.title() === title) return page
   await page.close()
   await new Promise(resolve => setTimeout(resolve, 500))
