@@ -1,3 +1,5 @@
+import { pinyin } from 'pinyin-pro'
+
 /** The marks over the vowels, from the first tone. */
 const MARKS = ['\u0304', '\u0301', '\u030c', '\u0300']
 
@@ -20,3 +22,6 @@ export function splitTone(syllable: string): [letters: string, tone: number] {
   const digits = toneDigits(syllable)
   return [digits.slice(0, -1).replace('v', 'ü'), Number(digits.at(-1))]
 }
+
+/** Every way in which a character is read anywhere. It takes a dictionary: our texts don't know 盛 as chéng. */
+export const readingsOf = (character: string) => pinyin(character, { type: 'array', multiple: true })

@@ -1,5 +1,5 @@
 import { convert, pinyin } from 'pinyin-pro'
-import { toneDigits, withoutTone } from '../content/pinyin.ts'
+import { readingsOf, toneDigits, withoutTone } from '../content/pinyin.ts'
 import { syllablesOfLessons } from './lessons.ts'
 
 /** One thing to be read: a character, a foreign word, or in pinyin exercises a syllable. */
@@ -32,13 +32,13 @@ const isCharacter = (text: string) => /\p{Script=Han}/u.test(text)
 
 /** What a dictionary knows of a character whose text has no pinyin. Its neighbours tell which reading is likely, and every other one is right, too. */
 function guess(text: string, marked: string): Expected {
-  const others = pinyin(text, { type: 'array', multiple: true }).filter(reading => reading !== marked)
+  const others = readingsOf(text).filter(reading => reading !== marked)
   return { ...syllable(text, toneDigits(marked), marked), others: others.map(reading => syllable(text, toneDigits(reading))) }
 }
 
 /** Whoever asks may say which reading of a character is meant, but not that a poem sounds like another one. */
 const canSound = (character: string, digits: string) =>
-  pinyin(character, { type: 'array', multiple: true }).some(reading => withoutTone(reading) === withoutTone(digits))
+  readingsOf(character).some(reading => withoutTone(reading) === withoutTone(digits))
 
 /** The sentences of a text, each with what is to be heard in order. What the pupils have before them decides how a character sounds. */
 export function readReference(text: string): Expected[][] {
