@@ -118,6 +118,11 @@ test('a dictated character comes with a word in which it sounds the same', () =>
   expect([...swallows, wordWithId(wordId('燕'))!.syllables[0]]).toEqual(['yàn zi', 'yān shān', 'yàn'])
 })
 
+test('a character comes with its other readings, also where no lesson has them', () => {
+  const others = ['盛', '燕', '明月'].map(value => items.find(item => item.value === value)!.other_py)
+  expect(others).toEqual([['chéng'], ['yān'], undefined])
+})
+
 test('no two words sound the same in a dictation', () => {
   const asked = new Map(items.map(({ value, read_audio }) => [read_audio, value]))
   expect(items.filter(({ value, read_audio }) => asked.get(read_audio) !== value).map(({ value }) => value)).toEqual([])

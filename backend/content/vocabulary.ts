@@ -1,6 +1,7 @@
 import type { ExplanationTab, Paraphrase, WordItem, WordPart } from '../../src/literacy/words/wordItem.ts'
 import type { Whole } from '../family.ts'
 import { readJson } from './json.ts'
+import { readingsOf } from './pinyin.ts'
 import { cueOf, soundOf } from './sounds.ts'
 import { type Text, texts } from './texts.ts'
 import { wordId, wordTables } from './words.ts'
@@ -51,7 +52,13 @@ function tabsOf({ expressions = [], idioms = [], synonyms = [], antonyms = [], s
 }
 
 /** A character or word without its explanations, as games take it. */
-export const wordCard = ({ id, value, syllables }: Word): Whole<Pick<WordItem, 'value' | 'py' | 'audio'>> & { id: number } => ({ id, value, py: syllables.join(','), audio: soundOf(syllables) })
+export const wordCard = ({ id, value, syllables }: Word): Whole<Pick<WordItem, 'value' | 'py' | 'audio'>> & Pick<WordItem, 'other_py'> & { id: number } => ({
+  id,
+  value,
+  py: syllables.join(','),
+  ...syllables.length === 1 && { other_py: readingsOf(value).filter(reading => reading !== syllables[0]) },
+  audio: soundOf(syllables),
+})
 
 /** Familiar words in which a character has this reading. */
 export const examplesOf = ({ value, syllables: [reading] }: Pick<Word, 'value' | 'syllables'>): Word[] =>
@@ -70,7 +77,7 @@ function dictated(word: Word): Pick<WordItem, 'cue'> & { read_audio: string } {
 }
 
 /** How it is drawn is told of a single character. */
-type TaughtWord = Whole<Omit<WordItem, keyof Shown | 'cue'>> & Partial<Shown> & Pick<WordItem, 'cue'> & { id: number }
+type TaughtWord = Whole<Omit<WordItem, keyof Shown | 'cue' | 'other_py'>> & Partial<Shown> & Pick<WordItem, 'cue' | 'other_py'> & { id: number }
 
 /** A character or word as all word pages take it. */
 export function wordItem(word: Word): TaughtWord {

@@ -37,6 +37,8 @@ export interface WordItem {
   value: string
   /** Syllables of a word are joined by commas. */
   py: string
+  /** How a single character is read elsewhere. */
+  other_py?: string[]
   /** A clip that reads it out. */
   audio?: string
   /** The clip for dictations, where it has one of its own. */

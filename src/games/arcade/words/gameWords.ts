@@ -7,6 +7,8 @@ export interface GameWord {
   word: string
   /** The other side of the word. Lists that were handed over may have its meaning instead. */
   pinyin: string
+  /** How a single character can be read, too; older servers don't tell. */
+  others?: readonly string[]
   phonetic: string
   audio?: string
 }
@@ -18,6 +20,7 @@ export interface RawGameWord {
   value?: unknown
   word?: unknown
   py?: unknown
+  other_py?: string[]
   chinese?: unknown
   cn?: unknown
   phonetic?: string
@@ -42,6 +45,7 @@ export function normalizeGameWords(records: readonly RawGameWord[], stored = fal
       id: record.id ?? record.word_id ?? '',
       word,
       pinyin: stored ? meaningOf(record) : readablePinyin(record.py),
+      others: record.other_py,
       phonetic: record.phonetic || record.ipa_us || record.ipa_uk || '',
       audio: typeof record.audio === 'string' ? record.audio : undefined,
     })

@@ -3,8 +3,11 @@ import type { GameWord } from './gameWords'
 
 export const keyOf = ({ id, word }: GameWord): string => String(id || word).toLowerCase()
 
-/** A word that sounds like the answer would be just as right. */
-export const isOther = (answer: GameWord) => (word: GameWord) => word.word !== answer.word && (!answer.pinyin || word.pinyin !== answer.pinyin)
+const canSound = ({ pinyin, others = [] }: GameWord, reading: string) => pinyin === reading || others.includes(reading)
+
+/** A word that can be read like the answer would be just as right, and so would the pinyin of one whose sound the answer can have. */
+export const isOther = (answer: GameWord) => (word: GameWord) =>
+  word.word !== answer.word && !(answer.pinyin && (canSound(word, answer.pinyin) || canSound(answer, word.pinyin)))
 
 export type Answer = 'perfect' | 'failed' | 'untouched'
 

@@ -55,13 +55,15 @@ it('is over when every word was hit, or missed twice', () => {
   expect(Object.values(errors).reduce((sum, count) => sum + count, 0)).toBe(2)
 })
 
-it('offers no wrong answer that would be right, too', () => {
+it.each([
+  ['风', '封', WORDS],
+  ['雁', '燕', [word(1, '雁', 'yàn'), { ...word(2, '燕', 'yān'), others: ['yàn'] }, ...WORDS.slice(2)]],
+])('offers no wrong answer that would be right, too: %s and %s', (one, other, words) => {
+  const twins = words.filter(({ word: text }) => [one, other].includes(text)).flatMap(({ word: text, pinyin }) => [text, pinyin])
   for (let games = 0; games < 30; games++) {
-    play()
-    const { word: asked } = target()
+    play(words)
     const wrong = game.bullets.value.filter(({ correct }) => !correct).map(({ text }) => text)
-    const twins = WORDS.filter(({ pinyin }) => pinyin === asked.pinyin).flatMap(({ word: text, pinyin }) => [text, pinyin])
-    expect(wrong.filter(text => twins.includes(text))).toEqual([])
+    if (twins.includes(target().word.word)) expect(wrong.filter(text => twins.includes(text))).toEqual([])
     game.dispose()
   }
 })

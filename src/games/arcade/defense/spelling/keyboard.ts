@@ -17,13 +17,16 @@ const MIXED_UP: Record<string, string> = {
   n: 'lm', o: 'ua', p: 'bq', q: 'jp', r: 'ln', s: 'cz', t: 'df', u: 'vo', v: 'uy', w: 'mu', x: 'jq', y: 'iv', z: 'cs',
 }
 
-/** Children are told to type ü as v, and the u of ju is one. And 谁 is also shei. */
-const RIGHT_TOO: [spelled: RegExp, letter: string][] = [[/[jqxy]u/, 'v'], [/^shui$/, 'e']]
+/** Children are told to type ü as v, and the u of ju is one. */
+const WRITTEN_U = /[jqxy]u/
 
-/** A key for every letter of the answer, also for one that comes twice, among others that are easily mixed up. */
-export function createKeyboard(answer: string, size: number, random: () => number): LetterKey[] {
+/**
+ * A key for every letter of the answer, also for one that comes twice, among others that are easily mixed up. Whoever thinks of 子弹
+ * where 弹 is asked for as tan finds no d.
+ */
+export function createKeyboard(answer: string, otherReadings: readonly string[], size: number, random: () => number): LetterKey[] {
   const letters = Array.from(answer)
-  const isFalse = (letter: string) => !letters.includes(letter) && !RIGHT_TOO.some(([spelled, other]) => letter === other && spelled.test(answer))
+  const isFalse = (letter: string) => ![answer, ...otherReadings].some(reading => reading.includes(letter) || (letter === 'v' && WRITTEN_U.test(reading)))
   const tempting = shuffleList(letters.flatMap(letter => Array.from(MIXED_UP[letter] ?? '')), random)
   const others = [...new Set([...tempting, ...shuffleList(ALPHABET, random)])].filter(isFalse)
   const count = Math.max(LEAST_FALSE, size - letters.length)

@@ -49,7 +49,7 @@ export function createSpelling(words: readonly GameWord[], keys: number, random:
     ask(): Question {
       const word = nextWord()
       const answer = lettersOf(word.pinyin)
-      question = { id: (question?.id ?? 0) + 1, word, answer, keys: createKeyboard(answer, keys, random), typed: 0, wrong: 0, hinted: false }
+      question = { id: (question?.id ?? 0) + 1, word, answer, keys: createKeyboard(answer, (word.others ?? []).map(lettersOf), keys, random), typed: 0, wrong: 0, hinted: false }
       return question
     },
 
