@@ -29,6 +29,8 @@ export default defineConfig({
     assetsDir: 'app',
     target: ['chrome105', 'firefox121', 'safari15.5'],
     chunkSizeWarningLimit: 400,
+    // On a slow or busy machine the first start would warn how long its plugins took.
+    rolldownOptions: { checks: { bundlerTimings: false } },
   },
   test: {
     include: ['src/**/*.test.ts', 'backend/**/*.test.ts', 'scripts/**/*.test.ts'],

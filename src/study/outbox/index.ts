@@ -9,16 +9,15 @@ import { onNetworkBack } from '@/platform/device'
 import { showModal, showToast } from '@/platform/dialogs'
 import { guardWork } from '@/platform/newVersion'
 import { afterRecording } from '@/platform/recorder/afterRecording'
-import { fetchQuietly } from '@/platform/fetchedLater'
 import { forgetLatestHomework } from '../classes/latestHomework'
 import { dropDraft, homeworkPlace } from '../drafts/draft'
 import { dateOf, forgetDate, noteDate } from '../drafts/homeworkDates'
-import type { PlanErrand, StoredRecord } from '../plans/planCompletion'
+import { PlanCompletion, type PlanErrand, type StoredRecord } from '../plans/planCompletion'
 import { copyLater } from '../speech/copyRecording'
 import { handedIn } from './handedIn'
 import { forgetFiles, sendFiles, sendLost } from './homeworkFiles'
 import { Outbox, UNSENT_WORK } from './outbox'
-import { COPY_RECORDING, ENTER_CONTEST, HAND_IN_HOMEWORK } from './paths'
+import { COPY_RECORDING, ENTER_CONTEST, HAND_IN_HOMEWORK, PLAN_DONE } from './paths'
 import { countArrival } from './useArrivals'
 
 /** Nobody as soon as another window has signed somebody else in: until this one has started anew, its calls would go in that pupil's session. */
@@ -91,11 +90,12 @@ export const outbox = new Outbox({
     if (reason !== useAppStore().objection) showToast({ title: reason })
   },
   async arrived(errand, answer, work) {
-    // Plans use the outbox themselves, so they can't be imported above.
-    const { planCompletion } = await fetchQuietly(() => import('../plans'))
     planCompletion.arrived(errand as PlanErrand, answer as StoredRecord, work)
   },
 })
+
+/** Stands here because what waits since an earlier start arrives before any page with plans is open. */
+export const planCompletion = new PlanCompletion((task, work) => outbox.leave(PLAN_DONE, task, work), storage)
 
 // What a full device didn't take in would end with the app.
 guardWork(() => storage.isOnlyHere(UNSENT_WORK))
