@@ -109,6 +109,30 @@ test('a family joins a class with the code from its clipboard', async ({ app, pa
   await app.says('加入成功')
 })
 
+test('a practice that another family of the class has passed on says before it begins that it can\'t be handed in, whatever its kind', async ({ app, page }) => {
+  const { token } = await app.server.signIn('无班学生')
+  await app.server.call('/api/teach/classroom/query', { code: '318206' }, token)
+  await app.server.call('/api/teach/classroom/join/apply', { class_id: 6001, nickname: '小美' }, token)
+  await app.open('', { as: '无班学生' })
+  const practices = [
+    'pkgReading/pages/newRead/index?id=500101&group=textbook&homework_id=8101',
+    'pkgReading/pages/recite/index?id=500104&group=textbook&homework_id=8102',
+    'pkgHomework/pages/customRecite/index?homework_id=8133',
+    'pkgHomework/pages/wordWinterRead/index?homework_id=8111',
+    'pkgGame/pages/wordNinja/index?homework_id=8116',
+    'pkgLiteracy/pages/wordXxl/index?homework_id=8112',
+  ]
+  for (const practice of practices) {
+    await app.goTo(`${practice}&memberid=7001&entrance=homework`)
+    await expect(app.screen.getByText('没有找到这份作业')).toBeVisible()
+  }
+  await app.screen.locator('.missing').getByRole('button', { name: '返回' }).tap()
+  await expect(page).toHaveURL(/pages\/index\/index/)
+  // This one goes back by itself.
+  await app.goTo('pkgHomework/pages/dictationPaper/index?homework_id=8117&memberid=7001')
+  await app.says('没有找到这份作业')
+})
+
 test('a child gets another name in all its classes, and leaves one of them', async ({ app, page }) => {
   await app.open('pkgHomework/pages/classSetting/index', { as: '班级学生' })
   const child = (name: string) => app.screen.locator('.name', { hasText: name })

@@ -123,6 +123,29 @@ test('a text of the teacher is handed in with own recordings of all of it, from 
   expect((await fetch(report.audio_url)).status).toBe(200)
 })
 
+test('whoever fetches a task for a child hears before the first word what the class would say at the hand-in', async () => {
+  const join = async (nickname: string, token: string) => {
+    await ask('classroom/query', { code: '318206' }, token)
+    await ask('classroom/join/apply', { class_id: 6001, nickname }, token)
+    return (await ask('students/get', {}, token)).data.list.at(-1).memberid
+  }
+  const teacher = (await server.signIn('班级老师')).token
+  const trial = (await ask('teacher/homeworks', {}, teacher)).data.ty_memberid
+  const heard = async (token: string, memberid?: unknown) => {
+    const params = { homework_id: 8131, memberid, sections: [] }
+    const answers = ['sections', 'full/text', 'submit/yw'].map(path => ask(`homework/${path}`, params, token))
+    return (await Promise.all(answers)).map(({ code }) => code)
+  }
+  // Nothing was read yet, which is the only thing that the class has against it.
+  const [WELCOME, UNKNOWN, UNNAMED, EARLIER_APP] = [[200, 200, 400], [404, 404, 404], [403, 403, 403], [200, 200, 403]]
+
+  expect([await heard(family, ''), await heard(family)]).toEqual([WELCOME, WELCOME])
+  const [brother, classmate] = [await join('小文', family), await join('小美', stranger)]
+  expect([await heard(family, MEMBER), await heard(family, brother), await heard(family, ''), await heard(family)]).toEqual([WELCOME, WELCOME, UNNAMED, EARLIER_APP])
+  expect([await heard(stranger, classmate), await heard(stranger, MEMBER), await heard(stranger, '')]).toEqual([WELCOME, UNKNOWN, WELCOME])
+  expect([await heard(teacher, trial), await heard(teacher, MEMBER)]).toEqual([WELCOME, UNKNOWN])
+})
+
 test('everything that a teacher added to a free task can be opened', async () => {
   const { sections, submit_format } = (await ask('homework/sections', { homework_id: 8141 })).data
   expect([submit_format, sections.map(({ type }: Params) => type)]).toEqual([0, ['image', 'audio', 'video', 'pdf', 'doc', 'excel']])

@@ -13,7 +13,7 @@ import { publicCard } from '../reading/report.ts'
 import { belongsTo, classWith, isKeptFrom, ownPupil, type Pupil, pupils, pupilsOf } from './classes.ts'
 import { isArcade, kindOf } from './kinds.ts'
 import { keepPractice } from './practice.ts'
-import { findRecord, type HomeworkRecord, isHandedIn, type Standing, standings, submit } from './records.ts'
+import { findRecord, type HomeworkRecord, isHandedIn, memberFor, type Standing, standings, submit } from './records.ts'
 import { countsFrom } from '../workDates.ts'
 import { fileAddress } from '../storage/rights.ts'
 import type { World } from '../world.ts'
@@ -88,10 +88,13 @@ function chosen(call: Call) {
   return { list: withResults(call, wanted, child.id) }
 }
 
-/** Families of the class and its teacher see what a task holds. */
-function contentOf({ params, user, world }: Call): Homework {
+/** Families of the class and its teacher see what a task holds. Who names a child is about to practise for it, and shouldn't do so in vain. */
+function contentOf(call: Call): Homework {
+  const { params, user, world } = call
   const homework = findHomework(params.homework_id)
   if (!homework || !belongsTo(world, user, homework.classId)) throw new Refusal(404, '没有找到这份作业')
+  // Older apps send no name at all. An empty one is looked at, too: it could mean any of several children.
+  if (params.memberid !== undefined) memberFor(call, homework)
   return homework
 }
 

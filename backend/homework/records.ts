@@ -165,12 +165,13 @@ export const isHandedIn = (world: World, pupil: Pupil, homework: Homework): bool
   isMadeUp(pupil, homework) || records(world).countWhere({ homeworkId: homework.id, memberId: pupil.memberId }) > 0
 
 /** For whom the account hands in: the child that is named, or the only one in the class. A teacher who tries the task has none. */
-function memberFor({ params, user, world }: Call, homework: Homework): { id: number, child?: Pupil } {
+export function memberFor({ params, user, world }: Call, homework: Homework): { id: number, child?: Pupil } {
   const wanted = Number(params.memberid) || undefined
   const isTeacher = classWith({ id: homework.classId })!.teacher.userid === user.userid
   if (isTeacher && wanted === trialMember(user)) return { id: wanted }
-  const child = pupilsOf(world, user).find(({ memberId, classes }) => classes.includes(homework.classId) && (!wanted || memberId === wanted))
+  const [child, sibling] = pupilsOf(world, user).filter(({ memberId, classes }) => classes.includes(homework.classId) && (!wanted || memberId === wanted))
   if (!child) throw new Refusal(404, '没有找到这份作业')
+  if (sibling) throw new Refusal(403, '班级练习参数缺失，请从作业重新进入')
   return { id: child.memberId, child }
 }
 

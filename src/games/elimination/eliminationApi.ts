@@ -23,7 +23,7 @@ export class EliminationApi extends WordsApi {
   group = (ids: readonly Id[]): Promise<Id | undefined> => storeWordGroup(ids, this.client)
 
   /** Which words a teacher chose: ids, records with an id, or a group. */
-  sections = (homework_id: Id) => fetchHomeworkSections(this.client, homework_id)
+  sections = (homework_id: Id, memberid: string) => fetchHomeworkSections(this.client, homework_id, memberid)
 
   store(record: EliminationRecord, delivery?: Delivery): Promise<{ id?: Id } | null> {
     return this.outbox.send(STORE_ELIMINATION, record, delivery)

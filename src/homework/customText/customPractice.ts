@@ -3,6 +3,7 @@ import type { PracticeMode } from '@/reading/practice/modes'
 import type { PracticeProfile, PracticeService } from '@/reading/practice/options'
 import { ReadingPractice } from '@/reading/practice/practice'
 import { usePracticePage } from '@/reading/practice/usePracticePage'
+import { readService } from '@/study/lessons'
 import { HAND_IN_HOMEWORK } from '@/study/outbox/paths'
 import { CustomHomeworkTextClient, customPointsTask, practiceSections } from './customText'
 
@@ -31,14 +32,19 @@ export const customProfile = (mode: PracticeMode): PracticeProfile => ({
 })
 
 /** Fetches it like any other text. One that can't be practised is refused at once. */
-export const customTextService = (texts: Pick<CustomHomeworkTextClient, 'article'>): PracticeService => ({
+export const customTextService = (texts: Pick<CustomHomeworkTextClient, 'article'>): Pick<PracticeService, 'article'> => ({
   async article(id) {
     const text = await texts.article(String(id))
     practiceSections(text.full_text)
     return { id, text_py: [], ...text }
   },
-  sections: async () => ({ sections: [] }),
 })
+
+const service: PracticeService = {
+  ...customTextService(new CustomHomeworkTextClient(api)),
+  // It has none to choose from, but the answer says whether the class will take it.
+  sections: (homeworkId, memberId) => readService.sections(homeworkId, memberId),
+}
 
 /** The page on which such a text is read or recited. */
 export function useCustomPractice(mode: PracticeMode) {
@@ -46,7 +52,7 @@ export function useCustomPractice(mode: PracticeMode) {
     mode,
     route: `/pkgHomework/pages/${isRecital(mode) ? 'customRecite' : 'customRead'}/index`,
     noticeDuration: 4000,
-    create: options => new ReadingPractice({ ...options, service: customTextService(new CustomHomeworkTextClient(api)), profile: customProfile(mode) }),
+    create: options => new ReadingPractice({ ...options, service, profile: customProfile(mode) }),
   })
 
   return {

@@ -19,7 +19,7 @@ import type { DictatedWord } from './dictationWords'
 type Sound = Pick<AudioPlayer, 'src' | 'paused' | 'play' | 'stop' | 'destroy' | 'on' | 'onError'>
 
 interface Parts {
-  words(homeworkId: string): Promise<DictatedWord[]>
+  words(homeworkId: string, memberId: string): Promise<DictatedWord[]>
   user?: () => Pick<UserRecord, 'userid'> | null
   /** A new player. */
   audio(): Sound
@@ -192,12 +192,13 @@ export function createDictationModel({ words, audio, standing, user = currentUse
     if (!session.visible || state.loading) return
     session.cancel(leaving)
     await loadPage(state, session, async (isWanted) => {
-      if (!state.homeworkId) throw new DeadEnd('参数缺失')
+      // Photos are only handed in for a child with a name.
+      if (!state.homeworkId || !state.memberId) throw new DeadEnd('参数缺失')
       const photo = await photoDraft(place()).first()
       if (!isWanted()) return
       // Whoever has a photo of the sheet, or has handed it in, needn't write it again.
       if (photo || model.standing.value !== 'open') return showEnd(photo?.duration)
-      const [list, sheet] = await Promise.all([words(state.homeworkId), sheetDraft().first()])
+      const [list, sheet] = await Promise.all([words(state.homeworkId, state.memberId), sheetDraft().first()])
       if (!isWanted()) return
       Object.assign(state, { words: list, sheet, start: true, index: 0 })
       void play(READY_SOUND)

@@ -13,8 +13,8 @@ const NOTHING = '暂无数据'
 export class DictationWordsClient {
   constructor(private client: Pick<ApiClient, 'request'>) {}
 
-  async words(homework_id: string): Promise<DictatedWord[]> {
-    const { sections } = await fetchHomeworkSections(this.client, homework_id)
+  async words(homework_id: string, memberid: string): Promise<DictatedWord[]> {
+    const { sections } = await fetchHomeworkSections(this.client, homework_id, memberid)
     const word_ids = parseWordIds(sections.map(wordIdOf).filter(Boolean), '字词参数无效，请重新进入')
     if (!word_ids.length) throw new DeadEnd(NOTHING)
 

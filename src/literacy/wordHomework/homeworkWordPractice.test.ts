@@ -13,7 +13,7 @@ test.each([
   ['bare ids', [24605, '5']],
 ])('the teacher\'s words come as %s', async (_, sections) => {
   const { practice, request } = practiceOf(sections, JSON.stringify({ words: [word], title: '静夜思' }))
-  expect(await practice.query(3)).toEqual({ words: [word], title: '静夜思' })
+  expect(await practice.query(3, '7001')).toEqual({ words: [word], title: '静夜思' })
   expect(request).toHaveBeenLastCalledWith('/api/product/yw/words/get/by/id', { word_ids: [24605, 5] })
 })
 
@@ -25,5 +25,5 @@ test.each([
   [3, [5], null, '班级练习字词加载失败'],
   [3, [5], { words: [] }, '班级练习暂无字词'],
 ])('homework %j with %j and the answer %j: %s', async (id, sections, words, message) => {
-  await expect(practiceOf(sections, words).practice.query(id)).rejects.toThrow(message)
+  await expect(practiceOf(sections, words).practice.query(id, '7001')).rejects.toThrow(message)
 })

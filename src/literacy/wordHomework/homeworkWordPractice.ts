@@ -16,9 +16,9 @@ export const wordIdOf = (section: unknown) => typeof section === 'object' ? (sec
 export class HomeworkWordPractice {
   constructor(private client: Pick<ApiClient, 'request'>) {}
 
-  async query(homework_id: Id): Promise<WordSet> {
+  async query(homework_id: Id, memberid: string): Promise<WordSet> {
     if (!homework_id) throw new DeadEnd('班级练习参数缺失，请从作业重新进入')
-    const { sections } = await fetchHomeworkSections(this.client, homework_id)
+    const { sections } = await fetchHomeworkSections(this.client, homework_id, memberid)
     const word_ids = parseWordIds(sections.map(wordIdOf))
     if (!word_ids.length) throw new DeadEnd(NOTHING)
     const { data } = await this.client.request('/api/product/yw/words/get/by/id', { word_ids })

@@ -53,7 +53,7 @@ export function createWordReadSession(given: Given) {
 
   async function fetchWords(): Promise<WordSet> {
     const { query: { catalogId, articleId, wordIds, groupId }, assignment } = context
-    if (assignment.active) return parts.homework.query(assignment.id)
+    if (assignment.active) return parts.homework.query(assignment.id, assignment.member)
     return api.query({
       catalog_id: catalogId || undefined,
       article_id: articleId || undefined,

@@ -65,7 +65,7 @@ export function createLoader(context: PracticeContext) {
       try {
         const [article, homework] = await Promise.all([
           options.service.article(state.id, state.group),
-          state.homeworkId ? options.service.sections(state.homeworkId) : undefined,
+          state.homeworkId ? options.service.sections(state.homeworkId, isHomework(context) ? homeworkMember(context) : undefined) : undefined,
           check(),
         ])
         if (!session.validOperation(token)) return false

@@ -53,8 +53,9 @@ test.each([
   expect([server.taken(STORE_RECITAL).length, state.phase, toast()]).toEqual([0, 'ready', '请认真背诵！'])
 })
 
-test('of two class members the record names the trial one, the homework the real one', async () => {
-  const { practice, start, read, server } = await openRecital({ query: { homework_id: '5', memberid: '70', ty_memberid: '71' } })
+test('of two class members the record names the trial one, the homework the real one, from its first call on', async () => {
+  const { practice, start, read, server, service } = await openRecital({ query: { homework_id: '5', memberid: '70', ty_memberid: '71' } })
+  expect(service.sections).toHaveBeenCalledWith('5', '70')
   await start()
   await read()
   await practice.createReport()
@@ -85,8 +86,9 @@ test.each([
 test.each([
   ['3', 'first_char', true],
   [7, 'romdom', false],
-])('homework in mode %s shows %s', async (recite_mode, expected, isFixed) => {
-  const { practice } = await openRecital({ query: { homework_id: '5' }, homeworkConfig: { recite_mode } })
+])('homework in mode %s shows %s, also to somebody who hands nothing in', async (recite_mode, expected, isFixed) => {
+  const { practice, service } = await openRecital({ query: { homework_id: '5' }, homeworkConfig: { recite_mode } })
+  expect(service.sections).toHaveBeenCalledWith('5', undefined)
   practice.chooseMode('romdom')
   expect([practice.mode.type, practice.hasTeacherReciteMode]).toEqual([expected, isFixed])
 })

@@ -28,8 +28,8 @@ export class ReadingService {
   }
 
   /** The paragraphs that a teacher chose for a homework. */
-  async sections(homeworkId: Id): Promise<{ sections: number[], config?: HomeworkConfig }> {
-    const { sections, config } = await fetchHomeworkSections(this.client, homeworkId)
+  async sections(homeworkId: Id, memberId?: string): Promise<{ sections: number[], config?: HomeworkConfig }> {
+    const { sections, config } = await fetchHomeworkSections(this.client, homeworkId, memberId)
     return { sections: uniquePositiveIds(sections), config }
   }
 

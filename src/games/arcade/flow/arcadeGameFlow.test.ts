@@ -7,6 +7,8 @@ import { dialogs } from '@/platform/dialogs'
 import type { Delivery } from '@/study/outbox/outbox'
 import { createGameRuntime, type GameRuntime } from '../runtime/gameRuntime'
 import type { GameReport } from '../reports/gameReport'
+import { GameWordService } from '../words/gameWordService'
+import { parseGameQuery } from '../words/launchQuery'
 import { type ArcadeGameFlow, createArcadeGameFlow } from './arcadeGameFlow'
 
 const WORDS = [{ id: 7, word: '苹果', pinyin: 'píng guǒ', phonetic: '' }, { id: 8, word: '月亮', pinyin: 'yuè liang', phonetic: '' }]
@@ -54,6 +56,16 @@ it('stores a game once, however often that is refused, and opens its report', as
   } satisfies GameReport)
   expect(handedIn()).toEqual([{ path: '/api/teach/homework/submit/yw', body: { homework_id: '31', memberid: '5', sections: [], duration: 42 }, fromRecord: { record_id: 'id' } }])
   expect(navigate).toHaveBeenCalledWith('redirectTo', { url: '/pkgGame/pages/ninjaReport/index', params: { id: 900, from: 'homework' } })
+})
+
+it.each([
+  ['a child', { from: 'homework', memberid: '5' }, '5'],
+  ['a child without a name', { entrance: 'homework' }, ''],
+  ['a teacher, who hands nothing in', { from: 'homework', from_teacher: '1', ty_memberid: '9' }, undefined],
+])('fetches the words of a task for %s', async (_, query, memberid) => {
+  const request = vi.fn(async () => ({ data: { sections: [] } }))
+  await new GameWordService({ request } as never).questions('wordNinja', parseGameQuery({ homework_id: '31', ...query }))
+  expect(request).toHaveBeenCalledExactlyOnceWith('/api/teach/homework/sections', { homework_id: '31', memberid })
 })
 
 it('sends a game while its settings are open or the phone is put away, and opens its report when it is in view again', async () => {

@@ -19,7 +19,7 @@ import type { GameRuntime } from '../runtime/gameRuntime'
 import { RIGHT, WRONG } from '../runtime/sounds'
 import type { GameWord } from '../words/gameWords'
 import { gameWordService, type GameWordService, HANDED_OVER_WORDS } from '../words/gameWordService'
-import { isHomework, parseGameQuery } from '../words/launchQuery'
+import { isHomework, memberOf, parseGameQuery } from '../words/launchQuery'
 import { createArcadeSubmission } from './arcadeSubmission'
 import { starsFor } from './stars'
 
@@ -81,7 +81,7 @@ export function createArcadeGameFlow(game: ArcadeKey, runtime: GameRuntime, { se
   }
 
   async function fetchWords() {
-    if (isHomework(query)) refuseTwice(query.homework_id, query.memberid || query.student_id)
+    if (isHomework(query)) refuseTwice(query.homework_id, memberOf(query))
     return service.questions(game, query)
   }
 

@@ -4,13 +4,12 @@ import type { Submit } from '@/study/outbox/reportDelivery'
 import { summerPlanCall } from '@/study/plans/summerPlan'
 import type { GameReport } from '../reports/gameReport'
 import type { GameWordService } from '../words/gameWordService'
-import { type GameLaunchQuery, isHomework } from '../words/launchQuery'
+import { type GameLaunchQuery, isHomework, memberOf } from '../words/launchQuery'
 
 /** Takes the game to the class or plan that waits for it. */
 function addressee(query: GameLaunchQuery, { list, duration }: GameReport): FollowingCall | undefined {
   if (!isHomework(query)) return summerPlanCall(query.from, query.plan_id, query.student_id, list.filter(entry => entry.error_count > 0).map(entry => entry.id))
-  const memberid = query.memberid || query.student_id || null
-  return { path: HAND_IN_HOMEWORK, body: { homework_id: query.homework_id, memberid, sections: [], duration }, fromRecord: { record_id: 'id' } }
+  return { path: HAND_IN_HOMEWORK, body: { homework_id: query.homework_id, memberid: memberOf(query) || null, sections: [], duration }, fromRecord: { record_id: 'id' } }
 }
 
 interface ArcadeSubmissionParts {

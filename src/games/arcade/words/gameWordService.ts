@@ -11,7 +11,7 @@ import { isSummerPlan } from '@/study/plans/summerPlan'
 import { gameByKey, type LessonGameKey } from '../lessonGames'
 import type { GameReport, StoredGameReport } from '../reports/gameReport'
 import { type GameWord, normalizeGameWords, type RawGameWord } from './gameWords'
-import type { GameLaunchQuery } from './launchQuery'
+import { type GameLaunchQuery, isHomework, memberOf } from './launchQuery'
 
 /** Here another page may leave the words of one game. */
 export const HANDED_OVER_WORDS = 'TWK_GAME_WORDS'
@@ -53,7 +53,7 @@ export class GameWordService {
     const isPlan = isSummerPlan(query.from) && query.summer_plan_sections.length > 0
     if (!isTask && !isPlan && !query.word_group_id && !isFromLesson) return this.handedOver(game)
 
-    const { title, records } = await (isTask ? this.ofHomework(query.homework_id)
+    const { title, records } = await (isTask ? this.ofHomework(query)
       : isPlan ? this.ofPlan(query.summer_plan_sections)
         : query.word_group_id ? this.ofGroup(query.word_group_id) : this.ofLesson(game, query.article_id))
     const { listed } = gameByKey(game)!
@@ -77,8 +77,9 @@ export class GameWordService {
     }
   }
 
-  private async ofHomework(homework_id: string) {
-    const sections = listIn((await fetchHomeworkSections(this.client, homework_id)).sections)
+  private async ofHomework(query: GameLaunchQuery) {
+    const child = isHomework(query) ? memberOf(query) : undefined
+    const sections = listIn((await fetchHomeworkSections(this.client, query.homework_id, child)).sections)
     const [first] = sections
     const areWords = !first || first.value || first.word
     return { title: '班级练习', records: areWords ? sections : await this.byIds(sections.map(idOf)) }

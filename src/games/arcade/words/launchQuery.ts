@@ -40,3 +40,6 @@ export const parseGameQuery = (query: Record<string, string> = {}): GameLaunchQu
 /** A class waits for the result: the game is played once. */
 export const isHomework = ({ from, homework_id, from_teacher }: GameLaunchQuery): boolean =>
   from === 'homework' && !!homework_id && !from_teacher
+
+/** For whom the class gets it. */
+export const memberOf = ({ memberid, student_id }: GameLaunchQuery): string => memberid || student_id

@@ -128,7 +128,7 @@ export function createEliminationGame(parts: EliminationGameParts) {
     const showing = session.capture()
     state.failure = ''
     try {
-      if (query.homeworkId) parts.refuseTwice(query.homeworkId, query.teachMemberId || query.memberId)
+      if (query.homeworkId) parts.refuseTwice(query.homeworkId, query.memberId)
       const answer = await loadEliminationWords(api, query)
       if (!session.valid(showing)) return
       if (!answer.set.words?.length) throw new DeadEnd('暂无可练习汉字')

@@ -52,12 +52,12 @@ function buildEliminationRecord(game: FinishedGame): EliminationRecord {
 
 /** Takes the record to the class or plan that sent the pupil here. */
 function addressee({ query, seconds, characters }: FinishedGame): FollowingCall | undefined {
-  const { homeworkId, teachMemberId, memberId, from, planId, studentId } = query
+  const { homeworkId, memberId, from, planId, studentId } = query
   if (!homeworkId) return summerPlanCall(from, planId, studentId, characters.filter(card => card.err_count).map(card => card.id))
   const sections = characters.map(({ id, text = '', sub, err_count, audio }) => ({ id, value: text, py: sub, error_count: err_count, audio }))
   return {
     path: HAND_IN_HOMEWORK,
-    body: { homework_id: homeworkId, memberid: teachMemberId || memberId || undefined, sections, duration: seconds },
+    body: { homework_id: homeworkId, memberid: memberId || undefined, sections, duration: seconds },
     fromRecord: { record_id: 'id' },
   }
 }

@@ -12,9 +12,8 @@ export interface EliminationQuery {
   /** A group of words that was put together for this practice. */
   groupId: string
   homeworkId: string
+  /** For whom it is handed in: a child, or a teacher who tries it. */
   memberId: string
-  /** The member id under which a teacher tries a task. */
-  teachMemberId: string
   /** "summer_plan_homework", "summer_plan_default" and "xxl_challenge" mean something to the game; the report gets every value. */
   from: string
   planId: number
@@ -29,8 +28,7 @@ export const parseEliminationQuery = (query: Record<string, string>): Eliminatio
   catalogId: query.catalog_id || '0',
   groupId: query.word_group_id ?? '',
   homeworkId: query.homework_id ?? '',
-  memberId: query.memberid ?? '',
-  teachMemberId: query.ty_memberid ?? '',
+  memberId: query.ty_memberid || query.memberid || '',
   from: query.from ?? '',
   planId: Number(query.plan_id) || 0,
   studentId: Number(query.student_id) || 0,
@@ -49,7 +47,7 @@ export async function loadEliminationWords(api: Pick<EliminationApi, 'query' | '
   let { groupId } = query
   let sectionIds: unknown[] = []
   if (query.homeworkId && !groupId) {
-    const { sections, group_id = '' } = await api.sections(query.homeworkId)
+    const { sections, group_id = '' } = await api.sections(query.homeworkId, query.memberId)
     sectionIds = sections.map(wordIdOf).filter(Boolean)
     if (!sectionIds.length) groupId = String(group_id)
   }
