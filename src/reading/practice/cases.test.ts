@@ -4,7 +4,7 @@ import { COMPLETE_TASK } from '@/core/points/api'
 import { database } from '@/platform/database'
 import { homeworkPlace } from '@/study/drafts/draft'
 import { dateOf } from '@/study/drafts/homeworkDates'
-import { ANSWER_CHALLENGE, COUNT_STUDY, ENTER_CONTEST, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, REVIEW_DAY_DONE, STORE_READING, STORE_RECITAL, type StoringPath } from '@/study/outbox/paths'
+import { ANSWER_CHALLENGE, COUNT_STUDY, ENTER_CONTEST, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, NOTE_MISTAKES, REVIEW_DAY_DONE, STORE_READING, STORE_RECITAL, type StoringPath } from '@/study/outbox/paths'
 import type { PracticeMode } from './modes'
 import type { PracticeProfile } from './options'
 import { createDevice, type Device, openPractice, poem, story } from './testing'
@@ -723,6 +723,38 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     await readParts(page, 2)
     await page.leave()
     expect(taken(device)).toEqual({ ...wholeStory, levels: 1 })
+  })
+
+  test.each<[string, (page: Page, device: Device) => Promise<unknown>]>([
+    ['left', page => page.leave()],
+    ['closed', (_, device) => closeApp(device)],
+    ['ended by a call, too, and left', async (page) => {
+      page.practice.hide()
+      await page.answer()
+      await page.leave()
+    }],
+    ['lost, and the part before it read once more until another call', async (page) => {
+      await page.breakOff()
+      page.practice.next(true)
+      await page.pass(5)
+      page.practice.hide()
+      await page.answer()
+      await page.leave()
+    }],
+  ])('whoever begins the next part after one that broke off has decided: when that is %s, the text goes on there, and what was never reached is no mistake', async (_, end) => {
+    const device = createDevice()
+    const page = await open(device)
+    await readParts(page, 1)
+    await breakLast(page, 60)
+    await page.practice.show()
+    page.practice.next()
+    await page.pass(5)
+    await end(page, device)
+
+    const later = await open(device)
+    expect(later.state).toMatchObject({ phase: 'done', index: 1, isBrokenOff: false })
+    await readParts(later, 1)
+    expect([taken(device).counted, device.server.taken(NOTE_MISTAKES)]).toEqual([1, []])
   })
 
   test.each(['silence', 'a lock', 'a failure'])('a good part that is read again stays when that ends in %s', async (end) => {

@@ -9,7 +9,7 @@ import { painted } from '@/platform/idle'
 import type { PageQuery } from '@/platform/query'
 import { isLongReading } from '@/study/leaving/practiceExitGuard'
 import { scoreStars } from '@/study/lessons/scoreLooks'
-import { isBlank, isReadThrough, isWhole, newestPart, openRecipients, type Part } from '@/study/readings/paper'
+import { isBlank, isBrokenOff, isReadThrough, isWhole, newestPart, openRecipients, type Part } from '@/study/readings/paper'
 import type { Reading, ReadingPhase } from '@/study/readings/reading'
 import { homeworkMember, isHomework, memberOf, type PracticeContext, type PracticeDevice, tell } from './context'
 import { createLoader } from './loading'
@@ -231,7 +231,7 @@ export class ReadingPractice {
       time: shown.seconds,
       stars: result ? scoreStars(result.SuggestedScore) : -1,
       // While it is being scored or stored, it is too early to offer another reading.
-      isBrokenOff: !!shown.isCutOff && (!latest || isHeld),
+      isBrokenOff: latest ? isHeld && !!latest.isCutOff : isBrokenOff(paper),
       score: Number(record?.score) || 0,
     })
     this.enter(reading.phase, showsScore)

@@ -28,7 +28,7 @@ export const atStart = {
   time: 0,
   /** Of five stars the last one that is lit, from 0; -1 for none. */
   stars: -1,
-  /** The recording of this section broke off before the pupil had finished, perhaps because the phone locked. */
+  /** The recording of this section broke off before the pupil had finished, perhaps because the phone locked, and nobody has gone on since. */
   isBrokenOff: false,
   score: 0,
   modal: '' as PracticeModal,

@@ -63,6 +63,8 @@ export interface Part {
   seconds: number
   /** The recording ended by a locked phone or a call, not by its reader. */
   isCutOff?: boolean
+  /** Its reader has begun the next part all the same. Versions until December 2026 didn't write it down. */
+  isAccepted?: boolean
   /** The sound, while it has no score. */
   recording?: UnscoredRecording
   result?: AssessmentResult
@@ -112,8 +114,8 @@ export const isReadThrough = ({ parts, latest, texts }: Paper): boolean =>
 /** The part that the pupil is busy with, or was last. */
 export const newestPart = ({ parts, latest }: Paper): Part | undefined => latest ?? parts.at(-1)
 
-/** Its score counts only for what was heard. */
-export const isBrokenOff = ({ parts }: Paper): boolean => !!parts.at(-1)?.isCutOff
+/** The score of its last part counts only for what was heard, and its reader hasn't decided yet whether that is enough. */
+export const isBrokenOff = ({ parts }: Paper): boolean => parts.slice(-1).some(({ isCutOff, isAccepted }) => isCutOff && !isAccepted)
 
 /** Whoever waits for it would refuse it. */
 export const isTooWeak = ({ record, passMark }: Paper): boolean => Number(record?.score) < passMark

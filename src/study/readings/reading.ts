@@ -169,8 +169,21 @@ export class Reading {
       this.paper = begin()
       if (before?.texts.join() === this.paper.texts.join() && before.level === this.paper.level) this.paper.record = before.record
     }
+    this.accept(part)
     this.paper.latest = part
     await this.beginScoring(part, scoring => scoring.record())
+  }
+
+  /** Whoever begins the next part has decided that the one before it may stay, though it broke off. So may a better try of that. */
+  private accept(next: Part): void {
+    const paper = this.paper!
+    const last = paper.parts.at(-1)
+    if (last?.index === next.index) next.isAccepted = last.isAccepted
+    else if (last && isBrokenOff(paper)) {
+      last.isAccepted = true
+      // Without the next part: with it, a half-read text would be kept as long as one that waits for its score.
+      this.shelf.keep({ ...paper })
+    }
   }
 
   /** What was read so far is scored. */
