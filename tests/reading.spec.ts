@@ -42,14 +42,21 @@ test('a poem is read into the microphone, scored from its sound and kept', async
   expect((record!.scoreinfo as { SuggestedScore: number }).SuggestedScore).toBeGreaterThan(60)
 })
 
-test('a poem of four lines is seen whole while it is read, also in wide and low windows', async ({ app, page }) => {
+test('a poem of four lines is seen whole while it is read, also in wide and low windows and in larger letters', async ({ app, page }) => {
   await app.open(POEM, { as: pupil })
   await start(app)
   await expect(page.getByText(readFor(1))).toBeVisible()
-  for (const [width, height] of [[1180, 820], [1280, 720], [1366, 607], [800, 600], [390, 844]] as const) {
-    await page.setViewportSize({ width, height })
-    await expect(app.screen.getByText('jìng静', { exact: true })).toBeInViewport({ ratio: 1 })
-    await expect(app.screen.getByText('xiāng乡', { exact: true })).toBeInViewport({ ratio: 1 })
+  const [title, first, last] = ['jìng静', 'chuáng床', 'xiāng乡'].map(text => app.screen.getByText(text, { exact: true }))
+  for (const [letters, size] of [['标准', 32], ['大号', 39], ['超大', 46]] as const) {
+    await app.button('字体大小').tap()
+    await app.button(letters).tap()
+    await app.button('关闭').tap()
+    for (const [width, height] of [[1180, 820], [1280, 720], [1366, 607], [800, 600], [390, 844]] as const) {
+      await page.setViewportSize({ width, height })
+      await expect(title!).toBeInViewport({ ratio: 1 })
+      await expect(last!).toBeInViewport({ ratio: 1 })
+    }
+    await expect.poll(() => first!.evaluate(element => Math.round(parseFloat(getComputedStyle(element).fontSize)))).toBe(size)
   }
 })
 
