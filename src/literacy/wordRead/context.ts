@@ -34,6 +34,9 @@ export interface WordReadResult extends WordReading {
   kept?: Promise<void>
 }
 
+/** A reading that came second to the one that stands. */
+interface WeakerReading extends Pick<WordReadResult, 'score' | 'info'> { than: WordReadResult }
+
 export const createWordReadState = () => shallowReactive({
   loading: false,
   /** Why there are no words. */
@@ -42,6 +45,8 @@ export const createWordReadState = () => shallowReactive({
   words: [] as WordItem[],
   /** By the place of the word. */
   results: new Map<number, WordReadResult>() as ReadonlyMap<number, WordReadResult>,
+  /** Counts only as long as the better one stands there. */
+  weaker: undefined as WeakerReading | undefined,
   index: 0,
   /** Seconds of the recording. */
   time: 0,

@@ -152,6 +152,21 @@ test('a recording lasts two seconds at least, and silence keeps the earlier read
   expect(page.currentResult.value?.score).toBe(90)
 })
 
+test('of two readings of a word the better one counts: the weaker one gets its advice, and no more', async () => {
+  const { page, parts, read, readAll } = await setup()
+  await readAll(90)
+  await read(85)
+  await read(40)
+  expect([page.currentResult.value?.score, page.weaker.value?.score, page.diagnostic.value.items[0]?.state]).toEqual([85, 40, 'retry'])
+  expect(parts.api.mistake).not.toHaveBeenCalled()
+  await read(95)
+  expect([page.currentResult.value?.score, page.weaker.value]).toEqual([95, undefined])
+  page.next()
+  await read(80)
+  await page.createReport()
+  expect(parts.api.store).toHaveBeenCalledWith(expect.objectContaining({ score: 88.33 }), expect.anything())
+})
+
 test.each([
   ['every word', {}, [85, 70, 90], 1],
   ['some of the words', {}, [85, 70], 0],
@@ -321,7 +336,7 @@ test('what is being stored while the page is hidden is reported when it comes ba
   expect([state.phase, page.delivery.reported]).toEqual(['idle', true])
 })
 
-test('without a network the pupil may go on, and another reading is stored instead', async () => {
+test('without a network the pupil may go on, and a better reading is stored instead', async () => {
   const { page, parts, state, readAll, read } = await setup()
   const retry = vi.fn()
   let fail = () => {}
@@ -334,6 +349,8 @@ test('without a network the pupil may go on, and another reading is stored inste
   void page.createReport()
   await vi.advanceTimersByTimeAsync(0)
   expect([state.phase, page.delivery.held, page.delivery.saving]).toEqual(['idle', true, false])
+  await read(40)
+  expect(page.delivery.held).toBe(true)
   void page.createReport()
   expect(retry).toHaveBeenCalledOnce()
   expect(page.delivery.saving).toBe(true)
@@ -385,6 +402,7 @@ test('homework wants each word read well enough', async () => {
   await page.createReport()
   expect(state.minimumOpen).toBe(true)
   await read(80)
+  await read(55)
   await page.createReport()
   expect(parts.submit).toHaveBeenCalledWith(expect.objectContaining({ homework_id: '8111', memberid: '7001', score: 80 }), expect.anything())
   expect(navigate).toHaveBeenCalledWith('redirectTo', expect.objectContaining({ params: { scoreid: '6', from: 'wordRead', homework_id: '8111', memberid: '7001', submit_score: 80 } }))

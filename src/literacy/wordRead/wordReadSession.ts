@@ -41,6 +41,7 @@ export function createWordReadSession(given: Given) {
 
   const current = computed(() => state.words[state.index])
   const currentResult = computed(() => state.results.get(state.index))
+  const weaker = computed(() => state.weaker?.than === currentResult.value ? state.weaker : undefined)
   const isLast = computed(() => state.index === state.words.length - 1)
   const isReady = () => session.visible && state.phase === 'idle' && !delivery.state.saving
 
@@ -89,10 +90,15 @@ export function createWordReadSession(given: Given) {
     if (isHomework) parts.event('homework_cn_assess', homeworkEvent(score))
     if (score <= 0) return void (session.visible && showToast({ title: '请认真朗读哦' }))
 
-    // Another reading of a word makes another record.
+    const info = normalizeWordResult(payload)
+    const before = currentResult.value
+    // Of two readings of a word the better one counts. A list that is on its way to the server has it already.
+    if (before && score < before.score) return void (state.weaker = { than: before, score, info })
+
+    // A better reading of a word makes another record.
     delivery.forget()
     context.newest = reader
-    readings.add(state.index, { score, info: normalizeWordResult(payload), key })
+    readings.add(state.index, { score, info, key })
     finishing.reportUnasked()
     if (!isHomework && score <= MISTAKE_UP_TO) api.mistake(current.value!.id).catch(() => {})
   }
@@ -110,10 +116,12 @@ export function createWordReadSession(given: Given) {
     state,
     current,
     currentResult,
+    /** The latest reading of the current word, if an earlier one was better. */
+    weaker,
     isLast,
     /** Whether the list that was read has arrived. */
     delivery: delivery.state,
-    diagnostic: computed(() => diagnoseSyllable(currentResult.value?.info)),
+    diagnostic: computed(() => diagnoseSyllable((weaker.value ?? currentResult.value)?.info)),
     timeLabel: computed(() => formatClock(state.time)),
     get assignment() {
       return context.assignment
