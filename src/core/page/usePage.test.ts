@@ -4,7 +4,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { emitPage, type Page } from '@/platform/page'
 import { pageKey } from '@/platform/usePage'
 import { ensureBootstrap } from '../app/bootstrap'
-import { useMembershipStore } from '../session/stores'
+import { useAppStore } from '../appStore'
+import { useMembershipStore, useSessionStore } from '../session/stores'
 import { type PageModel, type PageStart, usePage } from './usePage'
 
 vi.mock('../app/bootstrap', () => ({ ensureBootstrap: vi.fn() }))
@@ -74,6 +75,25 @@ test('a pupil who becomes known while the app starts keeps what was fetched ahea
   finish()
   await settled()
   expect([started.visible, happened]).toEqual([true, ['show 7']])
+})
+
+test('whoever comes back while the app still starts finds the page prepared again, but not once it has started', async () => {
+  let finish = () => {}
+  vi.mocked(ensureBootstrap).mockReturnValue(new Promise((resolve) => { finish = resolve }))
+  useSessionStore().userInfo = { userid: 7 }
+  open({ prepare: () => happened.push('prepare') })
+  emitPage(page, 'show')
+  emitPage(page, 'hide')
+  emitPage(page, 'show')
+  await settled()
+  expect([started.inView, started.visible, happened]).toEqual([true, false, ['prepare', 'hide', 'prepare']])
+  useAppStore().bootstrapStatus = 'ready'
+  finish()
+  await settled()
+  emitPage(page, 'hide')
+  emitPage(page, 'show')
+  await settled()
+  expect(happened.slice(3)).toEqual(['show nobody', 'hide', 'show nobody'])
 })
 
 test('work that outlives its session is the model\'s own affair', async () => {

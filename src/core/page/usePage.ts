@@ -2,6 +2,7 @@ import { onScopeDispose, shallowReactive, shallowRef, watch } from 'vue'
 import { showToast } from '@/platform/dialogs'
 import { usePageEvents } from '@/platform/usePage'
 import { ensureBootstrap } from '../app/bootstrap'
+import { useAppStore } from '../appStore'
 import { decodeQuery } from '../router/url'
 import { useMembershipStore, useSessionStore } from '../session/stores'
 import { noteFailure, type PageFailure } from './loadPage'
@@ -11,7 +12,10 @@ export interface PageModel {
   state?: object
   /** Receives the page's query, decoded. */
   load?(query: Record<string, string>): unknown
-  /** Begins to fetch what needs only a signed-in pupil, without waiting for the start of the app. */
+  /**
+   * Begins to fetch what needs only a signed-in pupil, without waiting for the start of the app.
+   * Until that is over it runs on each showing, and may open the page's session: what stands there by then answers taps.
+   */
   prepare?(): unknown
   ready?(): unknown
   /** Runs on every showing, once the app has started. */
@@ -34,6 +38,8 @@ export interface PageModel {
 }
 
 export interface PageStart {
+  /** The page is in view, though the app may still be starting. */
+  readonly inView: boolean
   /** The page is in view, and the app has started. */
   readonly visible: boolean
   /** Why the page couldn't begin, or its content didn't come; empty when all is well. */
@@ -56,13 +62,23 @@ export function usePage<Model extends PageModel & { retry?: never }>(create: () 
   /** Why the page couldn't begin. */
   const start = shallowReactive<PageFailure>({ failure: '' })
   const failed = () => start.failure ? start : content()
+  const inView = shallowRef(false)
   const visible = shallowRef(false)
+  let isPrepared = false
   let showing = 0
   let owner = membership.serverUser?.userid
+
+  /** Once for each showing. */
+  function prepare(): void {
+    if (isPrepared || !useSessionStore().userInfo) return
+    isPrepared = true
+    void model.prepare?.()
+  }
 
   async function begin(): Promise<void> {
     const current = ++showing
     start.failure = ''
+    if (useAppStore().bootstrapStatus !== 'ready') prepare()
     try {
       await ensureBootstrap()
       if (current !== showing) return
@@ -79,6 +95,7 @@ export function usePage<Model extends PageModel & { retry?: never }>(create: () 
 
   function hide(): void {
     showing++
+    isPrepared = false
     model.hide?.()
   }
 
@@ -96,12 +113,15 @@ export function usePage<Model extends PageModel & { retry?: never }>(create: () 
   const page = usePageEvents({
     load(query) {
       model.load?.(decodeQuery(query))
-      if (useSessionStore().userInfo) void model.prepare?.()
+      prepare()
     },
     ready: () => model.ready?.(),
-    show: () => void begin(),
+    show() {
+      inView.value = true
+      void begin()
+    },
     hide() {
-      visible.value = false
+      inView.value = visible.value = false
       hide()
     },
   })
@@ -115,6 +135,7 @@ export function usePage<Model extends PageModel & { retry?: never }>(create: () 
   })
 
   return Object.defineProperties(model, {
+    inView: { get: () => inView.value },
     visible: { get: () => visible.value },
     failure: { get: () => failed().failure ?? '' },
     isDeadEnd: { get: () => !!failed().isDeadEnd },

@@ -6,7 +6,7 @@ import { arrivals, useArrivals } from './useArrivals'
 test('a list in view is asked for again, once an older answer has come and nothing more arrives, and is never hidden for it', async () => {
   vi.useFakeTimers()
   const state = shallowReactive({ loading: false })
-  const page = { state, visible: true, failure: '', isDeadEnd: false, isDone: false, show: vi.fn(), hide: vi.fn(), retry: vi.fn() }
+  const page = { state, inView: true, visible: true, failure: '', isDeadEnd: false, isDone: false, show: vi.fn(), hide: vi.fn(), retry: vi.fn() }
   const scope = effectScope()
   scope.run(() => useArrivals(page, [STORE_GAME]))
   /** How often the list was asked for, so many milliseconds later. */
