@@ -48,7 +48,10 @@ export function createRecordList(session: PageSession, api: Pick<InviteApi, 'lis
       void more()
     },
     /** The rows stay to be seen until the panel is gone, but nothing is added to them. */
-    close: () => dropLoad(state),
+    close(): void {
+      dropLoad(state)
+      state.kind = null
+    },
     forget: () => reset(null),
     /** What a claim has answered about a row. */
     update(id: InviteRecord['id'], change: object): void {
