@@ -102,25 +102,36 @@ test('on paper the words come by themselves, and so does the report', async ({ a
   await expect(app.screen.getByText(/用时：(1[6-9]|2\d)秒/)).toBeVisible()
 })
 
-test('a double tap moves on by one word only', async ({ app, page }) => {
-  // The time of a word runs from when it is heard, and then the next one comes by itself.
-  await page.route(/\.mp3/, () => {})
-  await app.open(LESSON, { as: pupil })
-  await app.screen.getByRole('button', { name: '纸笔听写' }).tap()
-  await app.screen.getByRole('button', { name: '准备好了，开始听写' }).tap()
-  const next = app.screen.getByRole('button', { name: '下一个' })
-  // Until then the panel with the button above is still fading away over it.
-  await next.tap({ trial: true })
-  const { x, y } = await restingBox(next)
-  // In the page itself: on a busy machine two taps from here would come too far apart.
-  await page.evaluate(async ([x, y]) => {
-    const tap = () => (document.elementFromPoint(x!, y!) as HTMLElement).click()
-    tap()
-    await new Promise(resolve => setTimeout(resolve))
-    tap()
-  }, [x + 40, y + 40])
-  await expect(app.screen.getByText('2/12')).toBeVisible()
-})
+const beginnings = {
+  async 'of a lesson'(app: App) {
+    await app.open(LESSON, { as: pupil })
+    await app.screen.getByRole('button', { name: '纸笔听写' }).tap()
+    await app.screen.getByRole('button', { name: '准备好了，开始听写' }).tap()
+  },
+  async 'for a class'(app: App) {
+    await app.open('pkgHomework/pages/dictationPaper/index?homework_id=8117&memberid=7001', { as: pupil })
+    await app.screen.getByRole('button', { name: '准备好了' }).tap()
+  },
+}
+for (const [kind, begin] of Object.entries(beginnings)) {
+  test(`a double tap in a dictation ${kind} moves on by one word only`, async ({ app, page }) => {
+    // The time of a word runs from when it is heard, and then the next one comes by itself.
+    await page.route(/\.mp3/, () => {})
+    await begin(app)
+    const next = app.screen.getByRole('button', { name: '下一个' })
+    // Until then the panel with the button above is still fading away over it.
+    await next.tap({ trial: true })
+    const { x, y } = await restingBox(next)
+    // In the page itself: on a busy machine two taps from here would come too far apart.
+    await page.evaluate(async ([x, y]) => {
+      const tap = () => (document.elementFromPoint(x!, y!) as HTMLElement).click()
+      tap()
+      await new Promise(resolve => setTimeout(resolve))
+      tap()
+    }, [x + 40, y + 40])
+    await expect(app.screen.getByText(/^2\/\d+$/)).toBeVisible()
+  })
+}
 
 test('a quick stroke takes no tap away, and a phone that locks no strokes', async ({ app, page, context }) => {
   await app.open(LESSON, { as: pupil })
