@@ -7,7 +7,6 @@ import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import type { AudioPlayer } from '@/platform/audio/player'
 import { showToast } from '@/platform/dialogs'
-import { withinTime } from '@/platform/timeLimit'
 import type { AttachmentDownload, AttachmentFiles } from '@/study/attachments/attachmentFiles'
 import type { HomeworkSections } from '@/study/classes/teachRecords'
 import { createSounds } from '../attachments/sounds'
@@ -23,8 +22,6 @@ export interface CustomizeDetailParts {
     video(url: string): Promise<void>
   }
 }
-
-const LONGEST_DOWNLOAD = 20_000
 
 /** A teacher's free task: what is to be done, and what the teacher added to look at, to hear and to read. */
 export function createCustomizeDetailModel({ get, runtime }: CustomizeDetailParts) {
@@ -63,12 +60,9 @@ export function createCustomizeDetailModel({ get, runtime }: CustomizeDetailPart
     const { promise, abort } = runtime.download(url, name, type)
     const download: AttachmentDownload = {
       abort,
-      promise: withinTime(LONGEST_DOWNLOAD, promise).then((path) => {
+      promise: promise.then((path) => {
         paths.set(url, path)
         return path
-      }, (error) => {
-        abort()
-        throw error
       }).finally(() => {
         if (downloads.get(url) === download) downloads.delete(url)
       }),

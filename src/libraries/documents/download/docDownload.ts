@@ -158,7 +158,7 @@ export function createDocDownload({
       state.sending = true
       try {
         if (!file.tempPath) {
-          indicator.show('下载中', true)
+          indicator.show('下载中', false)
           if (!await fetchCopy(file, isWanted)) return
           indicator.clear()
         }
