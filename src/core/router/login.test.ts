@@ -55,6 +55,15 @@ test.each(['pages/user/index', 'pages/appBoot/index'])('a guest who can\'t reach
   expect(navigate).toHaveBeenLastCalledWith('switchTab', { url: '/pages/index/index' }, { repeatable: true })
 })
 
+test('unfinished work stays open while the login can\'t be reached, which is asked for again', async () => {
+  const route = 'pkgLiteracy/pages/wordXxl/index'
+  pages.pageStack.value = [{ route, fullPath: `/${route}`, holdsWork: () => true } as Page]
+  navigate.mockResolvedValueOnce({ status: 'failed', url: '' })
+  checkLoginForPage()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(navigate.mock.calls.map(([type, { url }]) => [type, url])).toEqual(Array(2).fill(['navigateTo', '/pages/appLogin/index']))
+})
+
 test.each([[7, '/pages/user/index'], [8, '/pages/index/index']])('a page on which the session of pupil 7 ended opens for pupil %i as %s', async (userid, opened) => {
   windowStore.setRaw('app_pending_login', { type: 'redirectTo', url: '/pages/user/index', userid: 7, expires: 1 })
   useSessionStore().ready('secret', { userid })

@@ -1,4 +1,5 @@
 import { isReopened } from '@/platform/address'
+import { hasWork } from '@/platform/page'
 import { pageStack } from '@/platform/pages'
 import { useAppStore } from '../appStore'
 import { webPages } from '../config/settings'
@@ -23,6 +24,8 @@ const KEY = 'app_pending_login'
 /** Whose pages this window shows, also when the browser drops it for lack of memory and loads it again later. */
 const OWNER = 'window_owner'
 const LIFETIME = 30 * 60 * 1000
+/** A login page that couldn't be fetched is asked for again after so long. */
+const NEXT_TRY = 10_000
 const HOME = '/pages/index/index'
 const BOOT = '/pages/appBoot/index'
 const LOGIN = '/pages/appLogin/index'
@@ -33,6 +36,7 @@ const APP_PAGE = /^\/(?:pages|pkg\w*)\/[\w/-]+(?:\?|$)/
 const PublicPages: ReadonlySet<string> = new Set([HOME, BOOT, LOGIN, SCAN_LOGIN])
 
 let loginNavigationInFlight = false
+let nextTry: ReturnType<typeof setTimeout> | undefined
 
 export function isPublicPage(url: string): boolean {
   const at = url.indexOf('?')
@@ -51,6 +55,8 @@ export function isPublicPage(url: string): boolean {
   }
 }
 
+const mayOpen = (url: string): boolean => !!auth.getToken() || isPublicPage(url)
+
 /** Address of the page on top, with its query; while the first page is still being fetched, that page's. */
 function currentPageUrl(): string {
   const top = pageStack.value.at(-1)
@@ -67,16 +73,29 @@ const remember = (target: LoginTarget) => windowStore.setRaw(KEY, { ...target, e
 export function requireLogin(target?: LoginTarget): void {
   if (target && !isPublicPage(target.url)) remember(target)
   if (isLoginOpen()) return
+  clearTimeout(nextTry)
   loginNavigationInFlight = true
   const isInPlace = !target?.isBelow && (target?.type === 'reLaunch' || target?.type === 'redirectTo')
   const type = isInPlace ? target.type : 'navigateTo'
   // Repeatable: a guest who goes back and taps again at once must not stay on a guarded page.
   void appRouter.navigate(type, { url: LOGIN }, { repeatable: true }).then(({ status }) => {
     loginNavigationInFlight = false
-    // Without a network the login may be out of reach; a guest must not be left on a page that stays empty, or that only leads on.
-    const url = currentPageUrl()
-    if (status === 'failed' && (url === BOOT || !isPublicPage(url))) void appRouter.navigate('switchTab', { url: HOME }, { repeatable: true })
+    if (status === 'failed') goOnWithoutLogin(target)
   })
+}
+
+/** Without a network the login may be out of reach. */
+function goOnWithoutLogin(target?: LoginTarget): void {
+  const url = currentPageUrl()
+  if (url !== BOOT && isPublicPage(url)) return
+  if (pageStack.value.some(hasWork)) {
+    nextTry = setTimeout(() => {
+      if (!mayOpen(currentPageUrl())) requireLogin(target)
+    }, NEXT_TRY)
+    return
+  }
+  // A guest must not be left on a page that stays empty, or that only leads on.
+  void appRouter.navigate('switchTab', { url: HOME }, { repeatable: true })
 }
 
 const owner = () => windowStore.getRaw<UserRecord['userid']>(OWNER) ?? undefined
@@ -140,13 +159,13 @@ export async function resumePendingRoute(): Promise<NavigationResult> {
 /** Whether the page on top may stay open; otherwise the login page opens for it. */
 export function checkLoginForPage(): boolean {
   const url = currentPageUrl()
-  if (auth.getToken() || isPublicPage(url)) return true
+  if (mayOpen(url)) return true
   requireNewSession()
   return false
 }
 
 export function loginGuard(type: PageMove, url: string): NavigationResult | null {
-  if (auth.getToken() || isPublicPage(url)) return null
+  if (mayOpen(url)) return null
   requireLogin({ type, url })
   return { status: 'failed', url, error: new Error('请先登录') }
 }
