@@ -104,10 +104,10 @@ test('the wanted page is forgotten by leaving, but not on the way to the code', 
   expect(left.service.cancel).toHaveBeenCalled()
   expect(left.parts.forgetTarget).toHaveBeenCalledOnce()
 
-  const scanning = page()
+  const scanning = page({ openScanPage: vi.fn().mockResolvedValue({ status: 'deduplicated' }).mockReturnValueOnce(new Promise(() => {})) })
   scanning.model.toggleAgreement()
-  const move = scanning.model.scan()
+  void scanning.model.scan()
+  await scanning.model.scan()
   scanning.model.dispose()
-  await move
   expect(scanning.parts.forgetTarget).not.toHaveBeenCalled()
 })

@@ -36,7 +36,8 @@ export function createLoginPage(parts = collaborators) {
     agreed: agreedBeforeScan,
     /** The agreement row asks for attention. */
     hint: false,
-    busy: '' as LoginProvider | '',
+    /** The login that runs, or 'scan' while the page with the code is on its way. */
+    busy: '' as LoginProvider | 'scan' | '',
     error: '',
   })
   agreedBeforeScan = false
@@ -44,7 +45,6 @@ export function createLoginPage(parts = collaborators) {
   const gone = new AbortController()
   let alive = true
   let loggedIn = false
-  let leavingToScan = false
   let hintTimer: ReturnType<typeof setTimeout> | undefined
 
   function hideHint(): void {
@@ -95,10 +95,11 @@ export function createLoginPage(parts = collaborators) {
 
   async function scan(): Promise<void> {
     if (state.busy || !ensureAgreement()) return
-    leavingToScan = agreedBeforeScan = true
+    state.busy = 'scan'
+    agreedBeforeScan = true
     const { status } = await parts.openScanPage()
     if (!alive) return
-    leavingToScan = false
+    state.busy = ''
     if (status === 'failed') state.error = '扫码页打开失败，请重试'
   }
 
@@ -136,7 +137,7 @@ export function createLoginPage(parts = collaborators) {
       gone.abort()
       hideHint()
       service.cancel()
-      if (!loggedIn && !leavingToScan) parts.forgetTarget()
+      if (!loggedIn && state.busy !== 'scan') parts.forgetTarget()
     },
   }
 }
