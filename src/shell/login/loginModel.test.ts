@@ -1,4 +1,6 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
+import { auth } from '@/core/services'
 import { createLoginPage } from './loginModel'
 
 function page(overrides = {}) {
@@ -110,4 +112,18 @@ test('the wanted page is forgotten by leaving, but not on the way to the code', 
   await scanning.model.scan()
   scanning.model.dispose()
   expect(scanning.parts.forgetTarget).not.toHaveBeenCalled()
+})
+
+test.each([
+  ['who looked at the code and comes back', {}, () => {}, true],
+  ['who signs in after somebody else has used the code', {}, () => auth.signOut(), false],
+  ['who signs in after the code couldn\'t be opened', { openScanPage: async () => ({ status: 'failed' }) }, () => {}, false],
+])('whether the agreement is ticked for %s', async (_, overrides, happens, isTicked) => {
+  setActivePinia(createPinia())
+  const { model } = page(overrides)
+  model.state.agreed = true
+  await model.scan()
+  model.dispose()
+  happens()
+  expect(page().model.state.agreed).toBe(isTicked)
 })

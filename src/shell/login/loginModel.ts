@@ -10,7 +10,7 @@ import { findSession, openLoginTarget } from '@/core/login/openTarget'
 import { messageOf } from '@/core/messageOf'
 import { clearPendingLogin } from '@/core/router/login'
 import { appRouter, navigate } from '@/core/router/router'
-import { privacyGate } from '@/core/services'
+import { auth, privacyGate } from '@/core/services'
 
 const HINT_TIME = 480
 
@@ -28,19 +28,19 @@ const collaborators = {
   openHome: () => appRouter.navigate('switchTab', { url: '/pages/index/index' }, { repeatable: true }),
 }
 
-/** Who only looked at the code has agreed already. */
-let agreedBeforeScan = false
+/** Who only looked at the code has agreed already. It holds the session's revision of then: whoever comes after a login or logout hasn't. */
+let agreedBeforeScan: number | undefined
 
 export function createLoginPage(parts = collaborators) {
   const state = reactive({
-    agreed: agreedBeforeScan,
+    agreed: agreedBeforeScan === auth.revision,
     /** The agreement row asks for attention. */
     hint: false,
     /** The login that runs, or 'scan' while the page with the code is on its way. */
     busy: '' as LoginProvider | 'scan' | '',
     error: '',
   })
-  agreedBeforeScan = false
+  agreedBeforeScan = undefined
   const service = parts.login()
   const gone = new AbortController()
   let alive = true
@@ -96,8 +96,9 @@ export function createLoginPage(parts = collaborators) {
   async function scan(): Promise<void> {
     if (state.busy || !ensureAgreement()) return
     state.busy = 'scan'
-    agreedBeforeScan = true
+    agreedBeforeScan = auth.revision
     const { status } = await parts.openScanPage()
+    if (status === 'failed') agreedBeforeScan = undefined
     if (!alive) return
     state.busy = ''
     if (status === 'failed') state.error = '扫码页打开失败，请重试'
@@ -111,6 +112,7 @@ export function createLoginPage(parts = collaborators) {
   async function back(): Promise<void> {
     if (loggedIn || (parts.isWorkBelow() && !await isWorkGivenUp())) return
     service.cancel()
+    agreedBeforeScan = undefined
     parts.forgetTarget()
     void parts.openHome()
   }
