@@ -94,8 +94,13 @@ test('tabs switch, and a guest is led to the login', async ({ app, page }) => {
   }
 })
 
-test('an address of an earlier version leads to today\'s page', async ({ app, page }) => {
+test('an address of an earlier version leads to today\'s page, also after a bad line has kept that back', async ({ app, page }) => {
+  let isLost = true
+  await page.route(/\/NewWordPage-.*\.js/, route => isLost ? route.abort() : route.continue())
   await app.open('subpackageB/pages/newWord/index?id=3', { as: '班级学生' })
+  await expect(page.getByText('网络不太好，页面没有打开')).toBeVisible()
+  isLost = false
+  await app.button('重新加载').tap()
   await expect(page).toHaveURL(/#\/pkgLiteracy\/pages\/newWord\/index\?id=3$/)
 })
 

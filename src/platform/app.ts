@@ -95,7 +95,7 @@ export function startApp(chooseEntry: (options: EntryOptions) => string): void {
 const removeSplash = () => document.querySelector('#splash')?.remove()
 
 /** Whoever came for a certain page, from a link to homework for example, isn't led elsewhere because one file was lost. */
-function openEntry(url: string): void {
+export function openEntry(url: string): void {
   reLaunch({
     url,
     async fail({ cause }) {

@@ -1,15 +1,16 @@
 import { startAnewOn } from '@/platform/address'
-import { getEnterOptions } from '@/platform/app'
+import { getEnterOptions, openEntry } from '@/platform/app'
 import { onApp } from '@/platform/appEvents'
 import { idle } from '@/platform/idle'
 import { keepOnDevice } from '@/platform/offline/registration'
+import { pageStack } from '@/platform/pages'
 import { onStorageChanged } from '@/platform/storage'
 import { type LaunchOptions, useAppStore } from '../appStore'
 import { waitForConsent } from '../consent/consent'
 import { entryProcessor } from '../entry'
 import { recordBreadcrumb, recordMemoryWarning } from '../log/breadcrumbs'
 import { sanitizeRoute } from '../log/redact'
-import { checkLoginForPage, pageForSuccessor } from '../router/login'
+import { checkLoginForPage, isLoginOpen, pageForSuccessor } from '../router/login'
 import { recoverMissingPage } from '../router/recover'
 import { auth, logSink, privacyGate, reporter, runtimeServices, storage } from '../services'
 import { setShareAppVisible } from '../share/instances'
@@ -106,7 +107,10 @@ async function recover(event: { path: string, query: Record<string, string> }): 
   try {
     const { status, url, error } = await recoverMissingPage(event)
     recordBreadcrumb('route.recovered', { path: sanitizeRoute(url), status })
-    if (status === 'failed') void reporter.report({ error: error ?? new Error('历史入口跳转失败'), data })
+    if (status !== 'failed') return
+    void reporter.report({ error: error ?? new Error('历史入口跳转失败'), data })
+    // To a guest the login may have opened instead.
+    if (!pageStack.value.length && !isLoginOpen()) openEntry(url)
   }
   catch (error) {
     void reporter.report({ error, data })
