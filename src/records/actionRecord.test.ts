@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { describeRecord, formatRecordDuration, routeOfRecord } from './actionRecord'
+import { describeRecord, duelOf, formatRecordDuration, routeOfRecord } from './actionRecord'
 import type { ActionRecord, RecordKind } from './answers'
 
 const record = (more: Partial<ActionRecord>): ActionRecord => ({ id: 1, record_id: 2, like_count: 0, ...more })
@@ -13,6 +13,13 @@ test.each<[RecordKind, Partial<ActionRecord>, text: string, duration: string]>([
   ['recite', { pk_info: { challenger_user_id: 7, sharer_user_id: 8 } }, '在线背诵 PK', ''],
 ])('a %s record %j says "%s"', (kind, more, text, duration) => {
   expect([describeRecord(record(more), kind), formatRecordDuration(record(more), kind)]).toEqual([text, duration])
+})
+
+test.each([
+  ['a parent on its device', 7, { own: 95, rival: '家长', theirs: 40, outcome: '胜' }],
+  ['a friend', 8, { own: 40, rival: '孩子', theirs: 95, outcome: '负' }],
+])('a duel with %s is told from the child\'s side', (_, sharer_user_id, told) => {
+  expect(duelOf({ challenger_user_id: 7, sharer_user_id, challenger_score: 40, sharer_score: 95.6, status: 2 })).toEqual(told)
 })
 
 test.each<[Partial<ActionRecord>, isOwn: boolean, url: string | undefined]>([

@@ -19,7 +19,16 @@ export function splitSeconds(seconds: unknown): { minutes: number, seconds: numb
 /** Records count paragraphs without a measure word. */
 export const formatReadSections = (sections?: number[] | null): string => sectionsLabel(sections).replace('个自然段', '自然段')
 
-export const isFaceToFace = ({ challenger_user_id, sharer_user_id }: PkInfo): boolean => String(challenger_user_id) === String(sharer_user_id)
+const isFaceToFace = ({ challenger_user_id, sharer_user_id }: PkInfo): boolean => String(challenger_user_id) === String(sharer_user_id)
+
+/** A duel as its child sees it: on the child's own device, it was a parent who took it up. */
+export function duelOf(duel: PkInfo) {
+  const scores = [duel.challenger_score, duel.sharer_score].map(score => Math.trunc(score ?? 0))
+  const outcomes = ['胜', '负']
+  const isParent = isFaceToFace(duel)
+  if (isParent) [scores, outcomes].forEach(list => list.reverse())
+  return { own: scores[0], rival: isParent ? '家长' : '孩子', theirs: scores[1], outcome: outcomes[(duel.status ?? 0) - 1] ?? '平' }
+}
 
 export function describeRecord({ pk_info, total, read_sections }: ActionRecord, kind: RecordKind): string {
   if (pk_info) {

@@ -51,6 +51,11 @@ test.each([[7, 90], [8, 80], [9, 90]])('pupil %i shares the score %i', async (vi
   expect(page.share().title).toContain(`我得分${score}`)
 })
 
+test('a child shares its own score, not that of the parent who read on its device', async () => {
+  const page = await openResult({ challenger: side(7, 40), sharer: side(7, 95) })
+  expect(page.share().title).toContain('我得分95')
+})
+
 test('a result that didn\'t come is asked for again', async () => {
   const page = await openResult(null)
   expect(page.state).toMatchObject({ failure: '获取结果失败', loading: false })

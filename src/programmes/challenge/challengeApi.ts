@@ -14,8 +14,9 @@ const withWholeScores = <Scores extends PkScores>(record: Scores): Scores => ({
   completion: whole(record.completion),
 })
 
-export const isPerson = (person: Person, user: Pick<UserRecord, 'userid'> | null): boolean =>
-  !!user && String(person.user_id ?? person.userid) === String(user.userid)
+const idOf = ({ user_id, userid }: Person): string => String(user_id ?? userid)
+
+export const isPerson = (person: Person, user: Pick<UserRecord, 'userid'> | null): boolean => !!user && idOf(person) === idOf(user)
 
 /** Null when there is no such reading. */
 export async function fetchPkTarget(id: string, mode: string, share_key?: string): Promise<PkTarget | null> {
@@ -25,11 +26,10 @@ export async function fetchPkTarget(id: string, mode: string, share_key?: string
 
 export async function fetchPkResult(pkId: string, share_key?: string): Promise<PkResult | null> {
   const { data } = await api.request('/api/product/yw/record/pk/result', { pk_id: pkId, share_key })
-  return data && {
-    ...data,
-    record_type: data.record_type ?? '',
-    status: whole(data.status),
-    challenger: withWholeScores({ ...data.challenger }),
-    sharer: withWholeScores({ ...data.sharer }),
-  }
+  if (!data) return data
+  const challenger = withWholeScores({ ...data.challenger })
+  const sharer = withWholeScores({ ...data.sharer })
+  // On the child's own device it was a parent who read against it.
+  if (idOf(challenger) === idOf(sharer)) challenger.nickname = '家长'
+  return { ...data, record_type: data.record_type ?? '', status: whole(data.status), challenger, sharer }
 }

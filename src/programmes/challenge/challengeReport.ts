@@ -64,10 +64,10 @@ export function createPkResult({
     }, '获取结果失败')
   }
 
-  /** The viewer's own score; those who only look on share the challenger's. */
+  /** The viewer's own score, not that of a parent who read on the same device; those who only look on share the challenger's. */
   function sharedScore(): number {
     const { challenger, sharer } = state.result ?? {}
-    if (challenger && !isPerson(challenger, user()) && sharer && isPerson(sharer, user())) return sharer.score
+    if (sharer && isPerson(sharer, user())) return sharer.score
     return challenger?.score ?? 0
   }
 
