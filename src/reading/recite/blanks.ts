@@ -40,16 +40,16 @@ function hideWords(paragraphs: readonly string[]): ReciteCell[][] {
 function hideCharacters(paragraphs: readonly string[], type: ReciteHintType, random: () => number): ReciteCell[][] {
   let clause = -1
   return paragraphs.map((paragraph) => {
-    clause++
     let position = 0
     // An indent is nothing to recite.
-    return Array.from(oneSpaced(paragraph.trim())).map((character, index, { length }) => {
-      if (!MARK.test(character)) return toCell(character, isShown[type]({ clause, position: position++ }, random))
-      if (CLAUSE_ENDS.includes(character) && position && index < length - 1) {
-        clause++
-        position = 0
+    return Array.from(oneSpaced(paragraph.trim())).map((character) => {
+      if (MARK.test(character)) {
+        if (CLAUSE_ENDS.includes(character)) position = 0
+        return toCell(character, true)
       }
-      return toCell(character, true)
+      // Marks alone, such as what closes a quotation, are no clause.
+      if (!position) clause++
+      return toCell(character, isShown[type]({ clause, position: position++ }, random))
     })
   })
 }
