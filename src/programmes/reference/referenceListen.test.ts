@@ -110,11 +110,16 @@ test('a pause in a dead spot stays one', async () => {
   expect(player.paused).toBe(true)
 })
 
-test('a chapter is read aloud in silence, if there is a text', async () => {
+test('a chapter is read aloud in silence, if there is a text, and goes on afterwards where it was', async () => {
   const { model, player, go } = await listen()
+  player.hear([4], 10)
   await model.read()
   expect(player.paused).toBe(true)
   expect(go.mock.lastCall?.[1].params).toEqual({ id: 5, book_id: 1, group: 'extra' })
+  model.hide()
+  await model.show()
+  model.toggle()
+  expect(player).toMatchObject({ paused: false, currentTime: 4 })
   model.select(1)
   await model.read()
   expect(toasts).toEqual(['课文尚未开放'])

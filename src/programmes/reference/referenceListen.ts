@@ -144,7 +144,9 @@ export function createReferenceListen({ user = currentUser, service, audio, repo
       const id = current.value?.id
       if (!id) return showToast({ title: '课文尚未开放' })
       void track('user_action', { name: 'AI测评按钮', value: '' })
-      release()
+      // The next attempt would sound into the recording.
+      comeback.drop()
+      audio.pause(me)
       await go('navigateTo', { url: '/pkgReferenceBook/pages/qvlrRead/index', params: { id, book_id: 1, group: 'extra' } })
     },
   })
