@@ -49,22 +49,25 @@ export function createGiftCard({ user = currentUser, claims = pointsClaimApi, po
       if (!session.visible || !claimer || !record_id || isRunning) return
       if (state.isClaimed) return void go('navigateTo', { url: pointsTasks })
       const token = session.capture()
+      const reward = session.captureOperation()
       isRunning = state.isBusy = true
       try {
         const { total_usable_point } = await claims.claim(claimer, record_id)
-        if (!session.valid(token)) return
         const usable = Number(total_usable_point) || 0
         const gained = Number(un_gain_point) || 0
-        Object.assign(state, { usable, isClaimed: true })
+        if (session.validOperation(reward)) Object.assign(state, { usable, isClaimed: true })
+        if (!session.valid(token)) return void points.askAnew()
         points.updatePoints(usable)
         return { before: usable - gained, gained }
       }
       catch (error) {
+        // Perhaps only the answer was lost.
+        const balance = points.askAnew()
         if (!session.valid(token)) return
         toast({ title: messageOf(error, '领取失败，请重试') })
         // It was claimed elsewhere.
         state.isClaimed = isRefusal(error)
-        await points.askAnew()
+        await balance
         if (session.valid(token)) state.usable = points.getPoints()
       }
       finally {

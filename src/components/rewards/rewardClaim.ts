@@ -74,7 +74,7 @@ export function createRewardClaim({ user = currentUser, close, claims = pointsCl
       state.isBusy = true
       try {
         const { total_usable_point } = await claims.claim(claimer, data.record_id)
-        if (!session.valid(token)) return
+        if (!session.valid(token)) return void points.askAnew()
         isClaimed = true
         state.usable = Number(total_usable_point) || 0
         points.updatePoints(total_usable_point)
@@ -82,9 +82,10 @@ export function createRewardClaim({ user = currentUser, close, claims = pointsCl
         session.later(close, CLOSE_DELAY)
       }
       catch (error) {
+        // Perhaps only the answer was lost.
+        void points.askAnew()
         if (!session.valid(token)) return
         toast({ title: messageOf(error, '领取失败，请重试') })
-        void points.askAnew()
         // It was claimed elsewhere.
         if (isRefusal(error)) close()
       }

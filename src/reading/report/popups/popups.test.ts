@@ -63,6 +63,23 @@ test('a reward that was claimed elsewhere closes its popup and brings the balanc
   expect([toast.mock.calls, refresh.mock.calls.length, close.mock.calls.length]).toEqual([[[{ title: '这份奖励已经领取过了' }]], 1, 1])
 })
 
+test.each([
+  ['is answered', () => ({ total_usable_point: 130 })],
+  ['fails', () => { throw new Error('网络异常') }],
+])('who closes the popup before the claim %s sees the right balance, and keeps the popup that is open by then', async (_, answer) => {
+  refresh.mockClear()
+  let arrive = () => {}
+  claims.claim.mockReturnValueOnce(new Promise<void>((resolve) => { arrive = resolve }).then(answer))
+  const { begin, claim } = await openReward()
+  const claimed = claim(data)
+  await begin(null)
+  await begin({ is_popup: true, is_complete: true, data })
+  arrive()
+  await claimed
+  await vi.advanceTimersByTimeAsync(2000)
+  expect([refresh.mock.calls.length, close.mock.calls.length, toast.mock.calls.length]).toEqual([1, 0, 0])
+})
+
 test('who has earned little is first shown how to earn more', () => {
   expect([rewardAction(data), rewardAction({ ...data, total_gain_point: 289 }), rewardAction({ will_exchange_goods: gift }), rewardAction({})]).toEqual(['claim', 'earn', 'exchange', 'choose'])
 })
