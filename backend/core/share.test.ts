@@ -6,13 +6,13 @@ let server: TestServer
 beforeAll(async () => { server = await startTestServer() })
 afterAll(() => server.close())
 
-test('a link leads anybody to the page that was shared', async () => {
+test('a link leads anybody to the page that was shared, also with the words behind it', async () => {
   const { token } = await server.signIn()
   const scheme = (path: string) => server.call('/api/product/gen/miniapp/url/scheme', { identifier: 'vxbl', path, query: 'scoreid=5&puid=u' }, token)
   const { id } = (await scheme('/pkgReading/pages/score/index')).data
   expect((await server.call('/api/product/scheme/url/item', { id })).data).toEqual({ path: 'pkgReading/pages/score/index', query: 'scoreid=5&puid=u' })
-  const answer = await fetch(`${server.url}/web/open?id=${id}`, { redirect: 'manual' })
-  expect(answer.headers.get('location')).toContain(`/#/pages/redirect/index?scene=${id}`)
+  const answer = await fetch(`${server.url}/web/open?id=${id}${encodeURIComponent('查看练习')}`, { redirect: 'manual' })
+  expect(answer.headers.get('location')).toMatch(new RegExp(`/#/pages/redirect/index\\?scene=${id}$`))
   expect([(await scheme('https://elsewhere.example/')).code, (await server.call('/api/product/scheme/url/item', { id: 'x' })).code]).toEqual([400, 404])
 })
 

@@ -37,6 +37,9 @@ function details({ params, world }: Pick<Call, 'params' | 'world'>): Whole<Share
   return share && { content: share.content, image_url: `${world.origin}${PICTURES}${share.picture}.png` }
 }
 
+/** Some apps take the words behind a link for a part of it. */
+const withoutTail = (id: string) => /^[\da-f]{32}/.exec(id)?.[0] ?? id
+
 /** Texts and pictures of shared cards, and links and codes that open a page of the app from elsewhere. */
 export const family = defineFamily({
   signedIn: {
@@ -49,6 +52,6 @@ export const family = defineFamily({
   },
   folders: { [PICTURES]: here('../assets/share'), '/cos/yw-static/images/': here('../content/files/yw-static/images') },
   http(app, world) {
-    app.get('/web/open', (request, reply) => reply.redirect(addressOf(world, String((request.query as { id?: string }).id ?? ''))))
+    app.get('/web/open', (request, reply) => reply.redirect(addressOf(world, withoutTail(String((request.query as { id?: string }).id ?? '')))))
   },
 })
