@@ -1,4 +1,4 @@
-import { type App, expect, restingBox, test } from './support/app'
+import { type App, expect, restingBox, tapTwice, test } from './support/app'
 import { passUntil, stopClock } from './support/clock'
 import { scribble, writeCharacter } from './support/pen'
 
@@ -122,13 +122,7 @@ for (const [kind, begin] of Object.entries(beginnings)) {
     // Until then the panel with the button above is still fading away over it.
     await next.tap({ trial: true })
     const { x, y } = await restingBox(next)
-    // In the page itself: on a busy machine two taps from here would come too far apart.
-    await page.evaluate(async ([x, y]) => {
-      const tap = () => (document.elementFromPoint(x!, y!) as HTMLElement).click()
-      tap()
-      await new Promise(resolve => setTimeout(resolve))
-      tap()
-    }, [x + 40, y + 40])
+    await tapTwice(page, x + 40, y + 40)
     await expect(app.screen.getByText(/^2\/\d+$/)).toBeVisible()
   })
 }

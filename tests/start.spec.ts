@@ -1,6 +1,6 @@
 import { fileURLToPath } from 'node:url'
 import { startTestServer } from '../backend/testing.ts'
-import { App, expect, restingBox, test } from './support/app'
+import { App, expect, restingBox, tapTwice, test, untilTapsCount } from './support/app'
 
 const INFO = '/api/product/user/info/get'
 
@@ -43,6 +43,20 @@ test('the second tap of a double tap answers nothing that the first one brought 
   await Promise.all([1, 2].map(() => page.touchscreen.tap(x + width / 2, y + height / 2)))
   await app.button('同意并继续').tap()
   await expect(page.getByText('课文同步学')).toBeVisible()
+})
+
+test('nor does it answer anything behind what the first one has closed', async ({ app, page }) => {
+  await app.open('pkgReading/pages/list/index?book_id=132948', { as: '班级学生' })
+  const { x, y, height } = await restingBox(app.screen.getByRole('button', { name: '静夜思' }))
+  await app.button('星星规则与重置').tap()
+  await untilTapsCount(page)
+  // The card with the rules leaves a strip of the text free.
+  await tapTwice(page, x + 5, y + height / 2)
+  await untilTapsCount(page)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  // By now a text would have opened.
+  await page.waitForTimeout(1000)
+  await expect(app.screen).toHaveAttribute('data-route', 'pkgReading/pages/list/index')
 })
 
 test('Back leads out of the app, also after a reload and a typed address', async ({ app, page }) => {

@@ -1,4 +1,4 @@
-import { expect, pressUntil, restingBox, test } from './support/app'
+import { expect, pressUntil, restingBox, test, untilTapsCount } from './support/app'
 
 const READER = 'pkgReading/pages/textbook_reading/index?book_id'
 const pupil = '班级学生'
@@ -32,7 +32,7 @@ test('a tapped line is heard, with its outline and without, also once the tablet
   const place = await restingBox(page.getByRole('button', { name: '低头思故乡。' }))
   await page.getByRole('switch', { name: '显示可点击区域' }).tap()
   await page.keyboard.press('Escape')
-  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await untilTapsCount(page)
   await page.touchscreen.tap(place.x + place.width / 2, place.y + place.height / 2)
   await expect.poll(() => clips.at(-1)).toMatch(/jing-ye-si\/3-\w+\.mp3$/)
 })
@@ -64,6 +64,7 @@ test('a book opens where it was left, and every book as fast as the pupil likes 
 test('on a laptop a slip of the hand opens the book all the same, and keys or a touchpad turn its pages', async ({ app, page }) => {
   await app.open('pkgReading/pages/books/index?stage_id=1', { as: pupil })
   const { x, y } = await restingBox(page.getByRole('button', { name: '二年级上册', exact: true }))
+  await untilTapsCount(page)
   await page.mouse.move(x + 40, y + 40)
   await page.mouse.down()
   await page.mouse.move(x + 46, y + 44, { steps: 3 })
@@ -71,6 +72,7 @@ test('on a laptop a slip of the hand opens the book all the same, and keys or a 
 
   const number = app.screen.getByText(/^\d+\/\d+$/)
   await expect(number).toHaveText(/^1\//)
+  await untilTapsCount(page)
   await page.keyboard.press('ArrowRight')
   await expect(number).toHaveText(/^2\//)
   await page.mouse.wheel(120, 0)

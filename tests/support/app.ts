@@ -142,6 +142,17 @@ export async function restingBox(locator: Locator): Promise<{ x: number, y: numb
   return (await locator.boundingBox())!
 }
 
+/** Waits until a tap at a place counts: a shield lies for a moment over whatever has just come up, or gone. */
+export const untilTapsCount = (page: Page) => expect(page.locator('.tap-shield:visible')).toHaveCount(0)
+
+/** A double tap at a place. In the page itself: on a busy machine two taps from here would come too far apart. */
+export const tapTwice = (page: Page, x: number, y: number) => page.evaluate(async ([x, y]) => {
+  const tap = () => (document.elementFromPoint(x!, y!) as HTMLElement).click()
+  tap()
+  await new Promise(resolve => setTimeout(resolve))
+  tap()
+}, [x, y])
+
 /**
  * Presses a button until it has an answer, for presses that may come too early, or when the button is about to go.
  * Chromium ignores those in a frame from another host for half a second after the frame has moved, and it moves while its page slides in.
