@@ -29,6 +29,12 @@ test('words are read aloud as homework: all of them, each well enough, and then 
 
   const { data } = await teach('record/item', { record_id })
   expect(data).toMatchObject({ product_user_id: userid, score: 81, chapter_title: '静夜思', sections: sections.map(() => ({ overall: 81, audio: expect.stringMatching(/^http/) })) })
+
+  // A family may leave the report open, and listen on the next day.
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 24 * 60 * 60 * 1000 })
+  const sound = await fetch(data.sections[0].read_audio)
+  vi.useRealTimers()
+  expect([sound.status, sound.headers.get('content-type')]).toEqual([200, 'audio/mpeg'])
 })
 
 test('a game counts as homework by the share of characters without an error', async () => {

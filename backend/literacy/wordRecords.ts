@@ -142,12 +142,19 @@ export function keepReading(call: Call, words: ReadWord[], title?: string) {
   return { record_id: record.id }
 }
 
+/** The recording that the speech service has kept opens for good, as those of texts do. Where there is only its copy, the address holds for some hours. */
+function ownVoice(world: World, { audioUrl, read_audio }: Params, userid: number): string {
+  const kept = ownRecording(world, userid, audioUrl)
+  if (kept) return world.origin + kept
+  return String(read_audio ?? '').startsWith('yw-static/') ? `${world.origin}/cos/${read_audio}` : fileAddress(world, userid, read_audio)
+}
+
 /** The app hands in the sounds without the address of their server. */
 export const heardWord = <Heard extends Params>(world: World, word: Heard, userid: number) => ({
   ...word,
   score: amount(word.overall, 100),
   audio: word.audio ? `${world.origin}/${word.audio}` : '',
-  read_audio: String(word.read_audio ?? '').startsWith('yw-static/') ? `${world.origin}/cos/${word.read_audio}` : fileAddress(world, userid, word.read_audio),
+  read_audio: ownVoice(world, word, userid),
 })
 
 function readingOfWords(world: World, id: unknown): Whole<WordReadReportRecord> {
