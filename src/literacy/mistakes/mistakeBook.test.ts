@@ -31,7 +31,7 @@ async function open(count = 5) {
   const user = { current: { userid: 7 } }
   const page = createMistakeBook({ client, user: () => user.current, scrollToTop() {} })
   await page.show()
-  return { page, state: page.state, client, user, ids: () => page.rows.value.map(({ id }) => id) }
+  return { page, state: page.state, client, user, stored, ids: () => page.rows.value.map(({ id }) => id) }
 }
 
 const answer = (index: number) => dialogs.queue[0]!.answer(index)
@@ -92,6 +92,32 @@ test('a load never brings a removed entry back', async () => {
   expect(ids()).toEqual([1])
   await page.more()
   expect(ids()).toEqual([1, 3, 4, 5])
+})
+
+test('a mistake that arrives late joins the list, whatever is asked or removed meanwhile', async () => {
+  const { page, ids, stored } = await open(3)
+  await page.more()
+  page.toggle(2)
+  const removing = page.confirm(1)
+  stored.unshift(9)
+  await page.refresh()
+  void page.confirm(2)
+  expect([ids(), [...page.selected], dialogs.queue.length]).toEqual([[9, 1, 2, 3], ['2'], 1])
+
+  const refreshing = page.refresh()
+  answer(1)
+  stored.unshift(8)
+  await Promise.all([removing, refreshing])
+  expect(ids()).toEqual([8, 9, 2, 3])
+})
+
+test('a later page that failed hides nothing, though something was removed before it is tried again', async () => {
+  const { page, ids, client } = await open()
+  client.list.mockRejectedValueOnce({ errMsg: 'request:fail' })
+  await page.more()
+  await remove(page, 1)
+  await page.loadAgain()
+  expect(ids()).toEqual([2, 3, 4, 5])
 })
 
 test('coming back keeps the ticks and all pages', async () => {

@@ -86,6 +86,13 @@ export function createMistakeBook({ client = mistakeBook, user = currentUser, sc
     }, FAILURE)
   }
 
+  /** All pages that are there come anew. What is removed meanwhile makes their answer worthless. */
+  async function refresh(): Promise<void> {
+    const removalsBefore = removals
+    await load(1, state.page, state.loaded)
+    if (removals !== removalsBefore) await refresh()
+  }
+
   async function remove(id: Id): Promise<void> {
     if (!isUsable() || state.deleting) return
     const view = session.capture()
@@ -124,8 +131,11 @@ export function createMistakeBook({ client = mistakeBook, user = currentUser, sc
       Object.assign(state, idle)
       group = null
       if (!state.loaded) scrollToTop()
-      await load(1, state.page, state.loaded)
+      await refresh()
     },
+
+    /** A word that has just gone wrong may arrive after its list. */
+    refresh,
 
     hide(): void {
       Object.assign(state, idle)
@@ -145,7 +155,7 @@ export function createMistakeBook({ client = mistakeBook, user = currentUser, sc
       if (removals === knownRemovals && state.page < state.last) await load(state.page + 1)
     },
 
-    loadAgain: () => load(state.failedPage, state.failedPage === 1 ? state.page : state.failedPage, state.failedPage === 1 && state.loaded),
+    loadAgain: () => state.failedPage === 1 ? refresh() : page.more(),
 
     toggle(id: Id): void {
       if (isUsable() && !state.deleting && !state.actionBusy) tick([id], !selected.has(String(id)))
