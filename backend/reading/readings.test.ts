@@ -145,6 +145,7 @@ test.each([
   ['a textbook', POEM, 80],
   ['a book for reading outside school', 500217, 90],
   ['the library of poems', 500201, 80],
+  ['a textbook, known by its lesson', 700503, 80],
 ])('a finished reading lights the star of a text of %s from enough points on', async (_, chapter_id, enough) => {
   const stars = async () => (await server.call('/api/product/yw/learning/query/v4', { article_ids: [chapter_id] }, pupil)).data.light_ups
   await store(enough - 1, { chapter_id })

@@ -19,22 +19,29 @@ const allStudies = defineCollection<Studies>('stars', [], { mayMissRows: true })
 const studiesOf = (world: World, userid: number) => allStudies(world).get(userid) ?? {}
 const keep = (world: World, userid: number, studies: Studies) => allStudies(world).put(userid, studies)
 
-/** Notes that a text was listened to, read or recited at that time, and lights its star if that was earned. The id may be the article's or that of its chapter. */
+/** Studies are kept under the text's own id. Callers may know that of its lesson. */
+const ownId = (id: number) => findText(id)?.text.id ?? id
+
+/** Notes that a text was listened to, read or recited at that time, and lights its star if that was earned. */
 export function noteStudy(world: World, userid: number, articleId: number, kind: StarKind, at: number, isEarned = true): void {
-  const id = findText(articleId)?.text.id ?? articleId
+  const id = ownId(articleId)
   const studies = studiesOf(world, userid)
   const stars = new Set(studies[id]?.stars)
   if (isEarned) stars.add(kind)
   keep(world, userid, { ...studies, [id]: { stars: [...stars], at: Math.max(at, studies[id]?.at ?? 0) } })
 }
 
-function progress(world: World, userid: number, articleIds: number[]) {
+/** Answers under the ids that were asked for. */
+function progress(world: World, userid: number, ids: number[]) {
   const all = studiesOf(world, userid)
-  const studied = articleIds.filter(id => all[id])
-  const latest = [...studied].sort((one, other) => all[other].at - all[one].at)[0]
+  const studied = ids.flatMap((id) => {
+    const study = all[ownId(id)]
+    return study ? [{ id, ...study }] : []
+  })
+  const [latest] = [...studied].sort((one, other) => other.at - one.at)
   return {
-    light_ups: Object.fromEntries(studied.filter(id => all[id].stars.length).map(id => [id, all[id].stars])),
-    latest: latest ? { article_id: latest } : null,
+    light_ups: Object.fromEntries(studied.filter(({ stars }) => stars.length).map(({ id, stars }) => [id, stars])),
+    latest: latest ? { article_id: latest.id } : null,
   }
 }
 

@@ -26,11 +26,15 @@ export async function openPoemCollection({ book_id }: Pick<PoemProgress, 'book_i
   if (kind) await openPoetryPage(POETRY_PAGES[kind].page, { book_id })
 }
 
+/** The id under which a poem is opened, and its stars are known: its own, or that of its lesson. */
+export const textIdOf = ({ id, pv_chapter_id }: PoemItem) => id || pv_chapter_id
+
 /** Opens a poem where it can be heard, read and recited. */
-export async function openPoemArticle({ id, pv_chapter_id }: PoemItem, bookId?: number | ''): Promise<void> {
-  if (!id && !pv_chapter_id) return
+export async function openPoemArticle(poem: PoemItem, bookId?: number | ''): Promise<void> {
+  const id = textIdOf(poem)
+  if (!id) return
   await navigate('navigateTo', {
     url: '/pkgReading/pages/newDetail/index',
-    params: { id: id || pv_chapter_id, group: id ? 'extra' : 'textbook', book_id: bookId || '', entrance: 'poetry' },
+    params: { id, group: poem.id ? 'extra' : 'textbook', book_id: bookId || '', entrance: 'poetry' },
   })
 }

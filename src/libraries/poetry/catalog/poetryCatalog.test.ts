@@ -18,7 +18,7 @@ async function open(kind: PoetryKind, query: Record<string, string>) {
     book: vi.fn(async () => ({ list: [poem(1), poem(2), { pv_chapter_id: 70, title: '无衣' }], book_id: 9, book_name: '二年级上册', desc: '六年', total_count: 3, recite_count: 1 })),
     author: vi.fn(async () => ({ list: [poem(1)], author: { name: '李白', intro: '李白字太白，李白爱月亮。' } })),
     theme: vi.fn(async (theme: number | string, page: number) => ({ list: page > 3 ? [] : Array.from({ length: 20 }, (_, index) => poem(Number(theme) * 1000 + page * 100 + index)) })),
-    stars: vi.fn(async () => ({ 1: lit('recite') })),
+    stars: vi.fn(async (_ids: number[]) => ({ 1: lit('recite'), 70: lit('read') })),
   }
   const user = { current: { userid: 7 } as UserRecord | null }
   const page = createPoetryCatalogModel(kind, { user: () => user.current, api: api as unknown as Pick<PoemApi, keyof PoemApi> })
@@ -63,6 +63,12 @@ test('another theme begins anew, without the old poems and the old word; the sam
   expect(api.theme).toHaveBeenLastCalledWith(2, 1)
   await page.select(2)
   expect(api.theme).toHaveBeenCalledTimes(2)
+})
+
+test('a poem that stands in a textbook only has its stars, too', async () => {
+  const { page, api } = await open('textbook', { book_id: '9' })
+  await vi.waitFor(() => expect(page.starsOf({ pv_chapter_id: 70, title: '无衣' })).toEqual(lit('read')))
+  expect(api.stars).toHaveBeenCalledWith([1, 2, 70], 7)
 })
 
 test('poems that are known by heart can be hidden, but only where the switch stands', async () => {

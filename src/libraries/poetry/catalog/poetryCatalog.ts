@@ -5,7 +5,7 @@ import { PageSession } from '@/core/page/pageSession'
 import { currentUser } from '@/core/session/currentUser'
 import type { UserRecord } from '@/core/session/user'
 import type { PageShareSpec } from '@/core/share/builder'
-import { POETRY_PAGES, type PoetryKind, poetryPath } from '../pages'
+import { POETRY_PAGES, type PoetryKind, poetryPath, textIdOf } from '../pages'
 import { type PoemApi, poemApi } from '../poemApi'
 import type { PoemItem, PoemTheme } from '../answers'
 import { poemProgressPercent } from '../progress'
@@ -63,7 +63,7 @@ export function createPoetryCatalogModel(kind: PoetryKind, { user = currentUser,
     if (kind === 'textbook') return 'book'
     return kind === 'three_hundred' || (kind === 'theme' && state.id) ? 'search' : 'unrecited'
   })
-  const starsOf = ({ id }: PoemItem) => state.stars && state.stars[id ?? '']
+  const starsOf = (poem: PoemItem) => state.stars && state.stars[textIdOf(poem) ?? '']
   const filtered = computed(() => state.list.filter((poem) => {
     if (state.keyword && ![poem.title, poem.author].some(text => text?.includes(state.keyword))) return false
     return !(state.onlyUnrecited && filter.value === 'unrecited' && starsOf(poem)?.recite)
@@ -125,7 +125,7 @@ export function createPoetryCatalogModel(kind: PoetryKind, { user = currentUser,
       return
     }
     const isWanted = beginStars()
-    const ids = state.list.flatMap(({ id }) => id || [])
+    const ids = state.list.flatMap(poem => textIdOf(poem) || [])
     try {
       const stars = ids.length ? await api.stars(ids, userid) : {}
       if (isWanted()) state.stars = stars
