@@ -21,3 +21,10 @@ test('without a network the way to the class is known, but nothing there is call
   expect(await data.homework(7)).toEqual(announced)
   expect(data.knownHomework(7)).toEqual({ is_student: true, homework: { class_id: 6001 } })
 })
+
+test('a proxy\'s page is no reading book, and the next showing asks again', async () => {
+  const fetchFile = vi.fn().mockResolvedValueOnce('<html>请先登录网络</html>').mockResolvedValue({ book_title: '儿歌' })
+  const data = new HomeDataService(undefined, fetchFile)
+  await expect(data.reference()).rejects.toThrow()
+  expect(await data.reference()).toMatchObject({ book_title: '儿歌' })
+})

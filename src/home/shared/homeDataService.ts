@@ -90,6 +90,8 @@ export class HomeDataService {
   reference(): Promise<ReferenceBookCard> {
     return remember(this.store, 'home:reference_book_1', HOUR, async () => {
       const { book_cover, book_title, book_desc } = await this.fetchFile(REFERENCE_BOOK) as ReferenceBookCard
+      // The page of a captive portal must not be kept as the book.
+      if (!book_title) throw new Error('导读书数据格式错误')
       return { book_cover, book_title, book_desc }
     })
   }
