@@ -33,19 +33,24 @@ test.each([
   expect(readBookHistory()).toEqual(first)
 })
 
-test('a guest\'s textbook goes over to one new pupil, but takes no other\'s place', () => {
+test.each([
+  ['the choice of a new pupil who signs in next', [younger], first],
+  ['a guess for one who signs in after an elder one', [elder, younger], { ...first, isGuess: true }],
+  ['a guess for one who signs in after another new one', [younger, youngest], { ...first, isGuess: true }],
+])('a guest\'s textbook is %s', (_, who, expected) => {
   signIn(elder)
   saveBookHistory(third)
   signIn()
   expect(readBookHistory()).toMatchObject(third)
   saveBookHistory(first)
   expect(readBookHistory()).toEqual(first)
+  const read = who.map((pupil) => {
+    signIn(pupil)
+    return readBookHistory()
+  })
+  expect(read.at(-1)).toEqual(expected)
   signIn(elder)
   expect(readBookHistory()).toEqual(third)
-  signIn(younger)
-  expect(readBookHistory()).toEqual(first)
-  signIn(youngest)
-  expect(readBookHistory()).toEqual({ ...first, isGuess: true })
 })
 
 test.each([['pupil', elder], ['guest', undefined]])('a %s who has chosen keeps the textbook, whatever friends\' cards and lists name', (_, who) => {

@@ -1,6 +1,6 @@
 import { auth, storage } from '../services'
 import { pupilStore } from '../session/pupilStore'
-import { sameId, type Textbook } from './textbook'
+import type { Textbook } from './textbook'
 
 /** The pupil's current textbook. Those who write it know different fields of it. */
 export type BookHistoryRecord = Textbook & {
@@ -22,10 +22,9 @@ export function readBookHistory(): BookHistoryRecord | null {
   const own = pupilStore.getRaw<BookHistoryRecord>(KEY)
   const common = storage.getRaw<BookHistoryRecord>(KEY)
   if (!common || !auth.storedUser) return own
-  // Whoever is new here begins with it. What a guest has chosen is theirs from now on, anything else stays a guess.
-  if (!own) write(common)
-  // Versions until December 2026 left the pupil's own textbook as if a guest had chosen it.
-  else if (!common.isGuess && sameId(own.book_id, common.book_id)) write(own)
+  // What a guest has chosen is the choice of whoever signs in next, if they are new here. To everybody else it is a guess.
+  if (!own) pupilStore.setRaw(KEY, common)
+  if (!common.isGuess) storage.setRaw(KEY, { ...common, isGuess: true })
   return own ?? common
 }
 
