@@ -68,3 +68,12 @@ test('a lost profile is loaded again with one tap', async ({ app }) => {
   await expect(app.button('信息加载失败，点击重试')).toHaveCount(0)
   await expect(app.button('0次 朗读课文')).toBeVisible()
 })
+
+test('the helper waits until it covers nothing, and then leads to the help', async ({ app, page }) => {
+  await app.open(mine, { as: '班级学生' })
+  await expect(app.button('积分换礼物')).toBeVisible()
+  await expect(app.button('联系客服')).toBeHidden()
+  await app.screen.getByText('版本号').scrollIntoViewIfNeeded()
+  await app.button('联系客服').tap()
+  await expect(page).toHaveURL(/webview|customer/i)
+})

@@ -16,11 +16,17 @@ function isLettered(element: Element, x: number, y: number): boolean {
   })
 }
 
+const pageOf = (element: Element): Element => element.closest('.page') ?? document.body
+
+/** Words that change in their place move nothing. */
+const movesSomething = ({ type, addedNodes, removedNodes }: MutationRecord): boolean =>
+  type === 'attributes' || [...addedNodes, ...removedNodes].some(node => node instanceof Element)
+
 /** Whether something that can be tapped or read lies under the box. What floats itself, and the page's own parts around it, don't count. */
 function coversTaps(floating: HTMLElement): boolean {
   // It may stand aside right now; what counts is its own place.
   const aside = floating.getBoundingClientRect().left - floating.offsetLeft
-  const page = floating.closest('.page') ?? document.body
+  const page = pageOf(floating)
   const isTaken = (x: number, y: number) => document.elementsFromPoint(x, y)
     .some(element => !floating.contains(element) && page.contains(element) && (element.closest(TAPPABLE) || isLettered(element, x, y)))
   // Its cross stands out over its picture.
@@ -43,7 +49,16 @@ export function useClearOfTaps(floating: () => HTMLElement | null, active: () =>
 
   const over = new AbortController()
   for (const event of ['scroll', 'click', 'resize', 'load']) addEventListener(event, lookSoon, { capture: true, passive: true, signal: over.signal })
-  watch([floating, active], lookSoon, { flush: 'post', immediate: true })
-  onScopeDispose(() => over.abort())
+  // What the server sends late moves the rest, too.
+  const changes = new MutationObserver(records => records.some(movesSomething) && lookSoon())
+  watch([floating, active], ([element, isActive]) => {
+    changes.disconnect()
+    if (element && isActive) changes.observe(pageOf(element), { childList: true, subtree: true, attributeFilter: ['class'] })
+    lookSoon()
+  }, { flush: 'post', immediate: true })
+  onScopeDispose(() => {
+    over.abort()
+    changes.disconnect()
+  })
   return isClear
 }
