@@ -180,16 +180,6 @@ it('stores nothing of a friend\'s level: the diploma comes first, then the way t
   expect([create.mock.calls.length, storage.getRaw(LAST_LEVEL)]).toEqual([0, null])
 })
 
-it('takes a double tap on a stroke for one', async () => {
-  await open()
-  game.toggle(0)
-  game.toggle(0)
-  expect(game.state.selected).toEqual([0])
-  await pass(150)
-  game.toggle(0)
-  expect(game.state.selected).toEqual([])
-})
-
 it('takes every tap of a quick child: strokes that are still being written, and the next character while one flies to its slot', async () => {
   await open()
   for (const strokes of [[0], [1, 2]]) {

@@ -382,8 +382,6 @@ export function createChaiziGame(runtime: GameRuntime, {
       if (step?.type === 'submit') return tip('请点“提交”继续')
       if (step && step.index !== stroke) return tip('请点指引中的笔画')
       if (step && isSelected) return tip('这一步不用取消笔画')
-      // Small fingers tap twice.
-      if (isSelected && wet.has(stroke)) return
 
       state.selected = isSelected ? state.selected.filter(other => other !== stroke) : [...state.selected, stroke]
       updatePreview()

@@ -3,7 +3,7 @@ import { nextTick, shallowRef } from 'vue'
 import type { GlyphData } from '@/literacy/strokes/glyphs'
 import type { ChaiziMessage } from './chaiziPacket'
 import { type ChaiziViewNews, createChaiziViewProxy } from './chaiziViewProxy'
-import { strokeAt } from './strokeAt'
+import { createStrokeFinder, strokeAt } from './strokeAt'
 
 const line = (y: number) => ({ points: [{ x: 0, y }, { x: 100, y }] })
 
@@ -14,6 +14,19 @@ it('takes the stroke under the finger, but rather one that isn\'t selected yet',
   expect(strokeAt({ x: 50, y: 10 }, tracks, [0])).toBe(1)
   expect(strokeAt({ x: 50, y: 10 }, tracks, [0, 1])).toBe(0)
   expect(strokeAt({ x: 50, y: -20 }, tracks, [0])).toBe(0)
+})
+
+it('takes a double tap for one, whatever lies beside its stroke, but every quick tap on another one', () => {
+  const find = createStrokeFinder()
+  let selected: number[] = []
+  const tap = (y: number, time: number) => {
+    const stroke = find({ x: 50, y }, [line(0), line(30), line(60)], selected, time)
+    if (stroke !== undefined) selected = selected.includes(stroke) ? selected.filter(other => other !== stroke) : [...selected, stroke]
+    return stroke
+  }
+  expect([tap(10, 0), tap(10, 250), tap(10, 500), tap(10, 900)]).toEqual([0, undefined, undefined, 1])
+  expect([tap(60, 1000), tap(10, 1100), tap(10, 1250)]).toEqual([2, 0, undefined])
+  expect(selected).toEqual([1, 2])
 })
 
 const glyph: GlyphData = { strokes: ['M0 0Z'], medians: [[[0, 0]]] }

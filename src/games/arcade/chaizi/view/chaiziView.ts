@@ -3,7 +3,7 @@ import { createPlayField } from '../../view/playField'
 import type { CreateView } from '../../view/useViewModule'
 import type { ChaiziMessage, ChaiziRenderPacket, StrokeCommand, StrokeTrack } from './chaiziPacket'
 import { createCharacterPainter } from './characterPainter'
-import { strokeAt } from './strokeAt'
+import { createStrokeFinder } from './strokeAt'
 
 const WRITING = 220
 const FRAME = 1000 / 60
@@ -12,6 +12,7 @@ const FRAME = 1000 / 60
 export const chaiziView: CreateView<ChaiziRenderPacket, ChaiziMessage> = (host, first, send) => {
   const painter = createCharacterPainter(first.glyph!)
   const clock = new GameClock()
+  const findStroke = createStrokeFinder()
   let packet = first
   let alive = true
   let lastEvent = 0
@@ -75,9 +76,10 @@ export const chaiziView: CreateView<ChaiziRenderPacket, ChaiziMessage> = (host, 
     }, FRAME, true)
   }
 
-  function tap({ clientX, clientY }: MouseEvent): void {
+  function tap({ clientX, clientY, timeStamp }: MouseEvent): void {
     const { left, top } = host.getBoundingClientRect()
-    emit({ type: 'hit', index: strokeAt({ x: clientX - left, y: clientY - top }, tracks, packet.selected) })
+    const index = findStroke({ x: clientX - left, y: clientY - top }, tracks, packet.selected, timeStamp)
+    if (index !== undefined) emit({ type: 'hit', index })
   }
 
   function dispose(): void {

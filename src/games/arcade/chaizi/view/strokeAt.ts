@@ -26,3 +26,22 @@ export function strokeAt(point: Point, tracks: readonly StrokeTrack[], selected:
     .sort((one, other) => one.distance - other.distance)
   return (near.find(({ index }) => !selected.includes(index)) ?? near[0])?.index ?? -1
 }
+
+/** The second tap of a double tap comes within this time, in milliseconds. */
+const DOUBLE_TAP = 300
+
+/** Finds the stroke of each tap. Small fingers tap twice: that means one stroke, once, and tells nothing the second time. */
+export function createStrokeFinder() {
+  /** The last stroke that was meant, and what was selected before. */
+  let last = { stroke: -1, selected: [] as readonly number[], time: -Infinity }
+
+  return (point: Point, tracks: readonly StrokeTrack[], selected: readonly number[], time: number): number | undefined => {
+    const isQuick = time - last.time < DOUBLE_TAP
+    last.time = time
+    // What the first tap has changed would lead the second one to a neighbour.
+    if (isQuick && strokeAt(point, tracks, last.selected) === last.stroke) return
+    const stroke = strokeAt(point, tracks, selected)
+    last = { stroke, selected, time }
+    return stroke
+  }
+}
