@@ -54,7 +54,9 @@ test('wrong characters are explained under their place in the table, loaded once
   expect(report.current.value?.errIndex).toBe(4)
   report.closeErrors()
   await report.showErrors()
-  expect([state.errorTab, report.current.value?.errIndex, api.analysis.mock.calls.length]).toEqual([0, 2, 2])
+  expect([state.errorTab, report.current.value?.errIndex]).toEqual([0, 2])
+  // The server finds the lesson, and its readings, by all characters of the game.
+  expect(api.analysis.mock.calls).toEqual([[[1, 2, 3, 4]], [[1, 2, 3, 4]]])
 })
 
 test('homework shows its accuracy and hands its words on', async () => {

@@ -163,7 +163,8 @@ export function createEliminationReport({ user = currentUser, api = new Eliminat
       if (state.errors.length) return void Object.assign(state, { errorTab: 0, errorOpen: true })
       await attempt('errorLoading', async (view) => {
         const wrong = state.record!.word_detail.map((word, index) => ({ ...word, errIndex: index + 1 })).filter(word => word.err_count > 0)
-        const explained = await api.analysis(wrong.map(({ id }) => id))
+        // All of them tell the server the lesson, and with it the readings that were played.
+        const explained = await api.analysis(allIds())
         if (!session.valid(view)) return
         const errors = wrong.flatMap(({ id, errIndex }) => explained.filter(word => String(word.id) === String(id)).map(word => ({ ...word, errIndex })))
         if (!errors.length) throw new Error('错字解析暂不可用')
