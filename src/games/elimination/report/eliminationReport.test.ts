@@ -68,6 +68,22 @@ test('homework shows its accuracy and hands its words on', async () => {
   expect(report.share()).toMatchObject({ path: '/pkgHomework/pages/wordXxlHomeworkScore/index', params: { from: 'share', record_id: '501', group_id: '88' } })
 })
 
+test('a classmate\'s tap counts while the words are still on their way, and after they failed to come', async () => {
+  const { report, state, api } = await open({ report_context: 'homework', from: 'share', record_id: '' })
+  let fail = (_: Error) => {}
+  api.group.mockReturnValueOnce(new Promise((_, reject) => { fail = reject }))
+  report.load({ record_id: '501', report_context: 'homework', from: 'share' })
+  const shown = report.show()
+  await vi.waitFor(() => expect(api.group).toHaveBeenCalled())
+  const tapped = report.challenge()
+  expect(state.challengeLoading).toBe(true)
+  fail(new Error('断网'))
+  await Promise.all([shown, tapped])
+  expect([api.group.mock.calls.length, dialogs.toast?.title, vi.mocked(navigate).mock.calls.length]).toEqual([1, '断网', 0])
+  await report.challenge()
+  expect(vi.mocked(navigate).mock.lastCall![1].params).toEqual({ from: 'xxl_challenge', word_group_id: '88' })
+})
+
 test('playing again names a word group only where there was one', async () => {
   const { report } = await open()
   report.again()

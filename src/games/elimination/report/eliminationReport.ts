@@ -64,6 +64,7 @@ export function createEliminationReport({ user = currentUser, api = new Eliminat
   const session = new PageSession(user)
   const query = { id: '', from: '', homework: false, shared: false, homeworkRecord: '', groupId: '' }
   let wasAwarded = false
+  let grouping: Promise<string> | undefined
 
   /** Runs a step of this showing; what goes wrong is told only while the pupil still waits for it. */
   async function attempt(flag: 'loading' | 'errorLoading' | 'copying' | 'challengeLoading', step: (view: ViewToken) => Promise<void>): Promise<void> {
@@ -85,6 +86,13 @@ export function createEliminationReport({ user = currentUser, api = new Eliminat
 
   const allIds = () => state.record!.word_detail.map(({ id }) => id)
 
+  /** The words as classmates get them. The page asks for that by itself, and a tap may come meanwhile: both wait for one answer. */
+  async function groupId(): Promise<string> {
+    if (query.groupId) return query.groupId
+    grouping ??= api.group(allIds()).finally(() => { grouping = undefined })
+    return query.groupId = await grouping
+  }
+
   async function loadShare(view: ViewToken): Promise<void> {
     const share = await shareInfo().catch(() => null)
     if (share && session.valid(view)) state.share = share
@@ -96,7 +104,7 @@ export function createEliminationReport({ user = currentUser, api = new Eliminat
       const score = await api.homework(query.homeworkRecord)
       if (session.valid(view)) state.homeworkScore = score
     }
-    if (!query.groupId && state.record!.word_detail.length && session.valid(view)) query.groupId = await api.group(allIds())
+    if (!query.groupId && state.record!.word_detail.length && session.valid(view)) await groupId()
   }
 
   async function giveAward(view: ViewToken): Promise<void> {
@@ -199,13 +207,13 @@ export function createEliminationReport({ user = currentUser, api = new Eliminat
 
     /** A classmate takes up the challenge: the same words, handed to nobody. */
     async challenge(): Promise<void> {
-      if (!state.record || state.loading) return
+      if (!state.record) return
       await attempt('challengeLoading', async (view) => {
-        query.groupId ||= await api.group(allIds())
+        const word_group_id = await groupId()
         if (!session.valid(view)) return
         page.closeErrors()
         event('sharepage_click', { sharepage_key: 'pk' })
-        await play({ from: 'xxl_challenge', word_group_id: query.groupId })
+        await play({ from: 'xxl_challenge', word_group_id })
       })
     },
 
