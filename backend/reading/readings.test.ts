@@ -164,6 +164,15 @@ test('a report compares with the last reading of the same text', async () => {
   expect((await report(second.record_id)).progress).toEqual({ previous_score: 70, previous_low_score_count: 1, current_low_score_count: 0 })
 })
 
+test.each([
+  ['each child of an account with its own last reading', [7001, 7006, 7001], 70],
+  ['a child also with what was read for no class', [7006, undefined, 7001], 80],
+])('a report compares %s', async (_, members, previous_score) => {
+  const ids: number[] = []
+  for (const [index, memberid] of members.entries()) ids.push((await store(70 + 10 * index, { memberid })).data.record_id)
+  expect((await report(ids[2]!)).progress).toMatchObject({ previous_score })
+})
+
 test('half a poem has no better rhythm than what was read of it', async () => {
   const rhythm = async (PronFluency: number, PronCompletion: number) => {
     const { data } = await store(50, { scoreinfo: { SuggestedScore: 50, PronFluency, PronCompletion } })

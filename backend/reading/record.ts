@@ -25,6 +25,8 @@ export interface ReadingRecord {
   id: number
   kind: ReadingKind
   userid: number
+  /** The child whose class it was read for. Other readings name none. */
+  memberId?: number
   articleId: number
   title: string
   group: string

@@ -32,12 +32,15 @@ export function findReading(world: World, id: unknown) {
 /** Records that go on from one another are one reading, known by the first of them. */
 export const firstRecordOf = (world: World, id: number): number => readings(world).get(id)?.goesOnFrom ?? id
 
-/** The reader's last finished one of the same text before this. */
+/** The reader's last finished one of the same text before this. Siblings share an account, so what was read for another child doesn't count. */
 export function previousReading(world: World, record: ReadingRecord) {
-  const { id, kind } = record
+  const { id, kind, memberId } = record
   const rows = practicesOfText(world, record).filter(row => row.id === id || row.action === kind && row.complete)
-  const previous = rows[rows.findIndex(row => row.id === id) - 1]
-  return previous && readings(world).get(previous.id)
+  for (let place = rows.findIndex(row => row.id === id) - 1; place >= 0; place--) {
+    const previous = readings(world).get(rows[place]!.id)
+    const isSiblings = memberId && previous?.memberId && previous.memberId !== memberId
+    if (!isSiblings) return previous
+  }
 }
 
 /** The newest one of a text outside the textbooks that has this part. */
@@ -108,6 +111,7 @@ function begin(kind: ReadingKind, { params, user, world }: Call): ReadingRecord 
     id: newRecordId(world),
     kind,
     userid: user.userid,
+    memberId: ids([params.memberid])[0],
     articleId,
     title: readable(articleId)?.title ?? '课文',
     // Recitations name no group; they come from a textbook.

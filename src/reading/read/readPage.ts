@@ -2,6 +2,7 @@ import { goBack, navigate } from '@/core/router/router'
 import { pageStack } from '@/platform/pages'
 import { readService } from '@/study/lessons'
 import { STORE_READING } from '@/study/outbox/paths'
+import { memberOf } from '../practice/context'
 import { ReadingPractice } from '../practice/practice'
 import { usePracticePage } from '../practice/usePracticePage'
 
@@ -27,7 +28,7 @@ export function useReadPage() {
       const { homeworkId, id, group } = state
       const { article } = practice
       const { status } = homeworkId
-        ? pageStack.value.at(-2)?.route === CLASS_RANK ? await goBack() : await navigate('navigateTo', { url: `/${CLASS_RANK}`, params: { homework_id: homeworkId } })
+        ? pageStack.value.at(-2)?.route === CLASS_RANK ? await goBack() : await navigate('navigateTo', { url: `/${CLASS_RANK}`, params: { homework_id: homeworkId, memberid: memberOf(state) } })
         : await navigate('navigateTo', { url: '/pkgReading/pages/rank/index', params: { id, article_id: article?.id, group, chapter_name: article?.title, levelIndex: state.level, from: 'newRead' } })
       if (status === 'success') practice.reset()
     },
