@@ -30,7 +30,7 @@ async function listen(app: App, stored: Record<string, unknown>, address = POEM)
   })
   await app.open(address, { as: pupil, stored })
   await expect(app.page.getByText('00:18')).toBeVisible()
-  if (await app.button('播放').isVisible()) await app.button('播放').tap()
+  if (await app.button(/^播放$/).isVisible()) await app.button(/^播放$/).tap()
   await expect(app.button('暂停')).toBeVisible()
 }
 
@@ -101,6 +101,21 @@ test('the phone is turned in a pause, and the line that was heard last is still 
   await expect(heardLast).toBeInViewport()
   await page.setViewportSize({ width: 844, height: 390 })
   await expect(heardLast).toBeInViewport({ ratio: 1 })
+})
+
+test('a film stays in view while the text sounds, until the text is wanted again', async ({ app, page }) => {
+  await listen(app, repeated, OTHER_POEM)
+  const film = app.button('播放课文视频')
+  await page.getByRole('tab', { name: '原文' }).tap()
+  await expect(film).not.toBeInViewport()
+  await seek(page, 10)
+  await page.getByRole('tab', { name: '视频' }).tap()
+  await expect(page.locator('#py-1-2')).toHaveClass(/read/)
+  await expect(film).toBeInViewport({ ratio: 1 })
+
+  await app.button('暂停').tap()
+  await app.button(/^播放$/).tap()
+  await expect(film).not.toBeInViewport()
 })
 
 test('the player covers neither a film nor the last line of a poem in wide and low windows', async ({ app, page }) => {

@@ -16,19 +16,25 @@ export function useReadingView(controller: ListeningController, findArea: () => 
   watch(() => text.article, async () => {
     await nextTick()
     findArea()?.scrollTo({ top: 0, behavior: 'instant' })
-    tabs.touched()
+    tabs.release()
     tabs.active.value = 0
     const wanted = text.catalogs.findIndex(({ type }) => type === state.defaultType)
     state.defaultType = ''
     if (wanted > 0) tabs.open(wanted)
   })
 
-  /** Keeps what is being read in view, unless a finger moves the text or the pupil has gone on to what stands below it. */
+  const isAtFilm = () => text.catalogs[0]?.type === 'video' && tabs.isChosen(0)
+  // Whoever lets the text go on after a pause wants to see it. A loop asks for nothing new.
+  watch(() => state.starting, (isStarting) => {
+    if (isStarting && isAtFilm()) tabs.release()
+  })
+
+  /** Keeps what is being read in view, unless a finger moves the text or the pupil has gone on to the film or to what stands below the text. */
   function follow(behavior?: ScrollBehavior): void {
     const area = findArea()
     const item = controller.currentItem && area?.querySelector(`#${controller.currentItem}`)
     const isBelowText = tabs.active.value > text.catalogs.findIndex(({ type }) => type === 'full_text')
-    if (!area || !item || isTouched || isBelowText) return
+    if (!area || !item || isTouched || isBelowText || isAtFilm()) return
     const rest = Math.min(REST, area.getBoundingClientRect().top + area.clientHeight * LOWEST)
     area.scrollTo({ top: area.scrollTop + item.getBoundingClientRect().top - rest, behavior })
   }
@@ -40,7 +46,6 @@ export function useReadingView(controller: ListeningController, findArea: () => 
 
     touchStart(y: number): void {
       isTouched = true
-      tabs.touched()
       controller.touchStart(y)
     },
     touchEnd(y: number): void {
