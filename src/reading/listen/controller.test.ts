@@ -340,6 +340,21 @@ test('readings that arrive for another pupil are dropped', async () => {
   expect([service.ranks.mock.lastCall, text.ranks]).toEqual([[501, 8], [pupil]])
 })
 
+test('who has just read best is among the best readers on return, though the list from before is still on its way', async () => {
+  const { controller, text, service } = await open()
+  const best = { ...pupil, userid: 7 } as ReadingRankRow
+  service.ranks.mockReturnValueOnce(new Promise(() => {})).mockResolvedValueOnce([pupil] as ReadingRankRow[]).mockResolvedValueOnce([best])
+  const seen = []
+  for (let showing = 0; showing < 3; showing++) {
+    controller.readers()
+    await settle()
+    seen.push(text.ranks)
+    controller.hide()
+    await controller.show()
+  }
+  expect(seen).toEqual([[], [pupil], [best]])
+})
+
 test.each([
   ['read', '/pkgReading/pages/newRead/index'], ['recite', '/pkgReading/pages/recite/index'], ['feedback', '/pkgStudy/pages/feedback/index'],
   ['ebook', '/pkgReading/pages/textbook_reading/index'], ['morning', '/pkgLiteracy/pages/mornRead/index'], ['write', '/pkgLiteracy/pages/wordChapterList/index'],

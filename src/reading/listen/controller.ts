@@ -102,8 +102,8 @@ export class ListeningController {
   /** The reading, its loop and its timer go on. */
   hide(): void {
     this.context.session.hide()
-    Object.assign(this.state, { visible: false, modal: '', memory: false })
-    this.text.reward = null
+    Object.assign(this.state, { visible: false, memory: false })
+    this.dropPersonal()
     this.follow.hide()
     this.listeningTime.end()
   }
@@ -119,10 +119,15 @@ export class ListeningController {
   /** Another pupil signed in: the reading goes on, what was personal goes. */
   identityChanged(): void {
     this.context.session.reset()
-    Object.assign(this.text, { ranks: [], reward: null })
-    Object.assign(this.state, { ranksLoaded: false, modal: '' })
+    this.dropPersonal()
     this.listeningTime.end()
     if (this.state.visible) this.listeningTime.begin()
+  }
+
+  /** Also what a pupil may have changed by reading aloud before coming back: who reads best. */
+  private dropPersonal(): void {
+    Object.assign(this.text, { ranks: [], reward: null })
+    Object.assign(this.state, { ranksLoaded: false, modal: '' })
   }
 
   pause(): void { this.playback.pause() }

@@ -1,56 +1,45 @@
 import { messageOf } from '@/core/messageOf'
+import type { UserRecord } from '@/core/session/user'
 import { type ListeningContext, tell } from './context'
 
 /** What is fetched only when the pupil asks for it: the best readings of classmates, and the lesson's video. */
 export function createMaterials(context: ListeningContext) {
   const { options: { service, user }, state, text, session } = context
-  let ranksUnderWay = ''
-  let isVideoUnderWay = false
+  const underWay = new Set<string>()
 
-  /** Whether the page, its user and its text are still those that asked. */
-  function watchChanges(): () => boolean {
-    const token = session.capture()
+  /** Each is on its way once. The answer counts for the same text and pupil, and for the same showing of the page, as the best readers may have changed by the next. */
+  async function fetch<Answer>(name: string, ask: (articleId: number, userid: UserRecord['userid']) => Promise<Answer>, take: (answer: Answer) => void): Promise<void> {
     const { article } = text
-    return () => session.valid(token) && text.article === article
+    const userid = user()?.userid
+    const key = `${name} ${article?.id}`
+    if (!session.visible || !article || !userid || underWay.has(key)) return
+    const view = session.capture()
+    const isWanted = () => session.valid(view) && text.article === article
+    underWay.add(key)
+    const settled = session.during(() => underWay.delete(key))
+    try {
+      const answer = await ask(article.id, userid)
+      if (isWanted()) take(answer)
+    }
+    catch (error) {
+      if (isWanted()) tell(context, messageOf(error, '请求错误'))
+    }
+    finally {
+      settled()
+    }
   }
 
   return {
     async loadRanks(): Promise<void> {
-      const { article } = text
-      const userid = user()?.userid
-      const key = `${article?.id}:${userid}`
-      if (!article || !userid || state.ranksLoaded || ranksUnderWay === key) return
-      const isWanted = watchChanges()
-      ranksUnderWay = key
-      try {
-        const ranks = await service.ranks(article.id, userid)
-        if (!isWanted()) return
+      if (state.ranksLoaded) return
+      await fetch('ranks', (id, userid) => service.ranks(id, userid), (ranks) => {
         text.ranks = ranks
         state.ranksLoaded = true
-      }
-      catch (error) {
-        tell(context, messageOf(error, '请求错误'))
-      }
-      finally {
-        if (ranksUnderWay === key) ranksUnderWay = ''
-      }
+      })
     },
 
-    async playVideo(): Promise<void> {
-      const { article } = text
-      if (!session.visible || !article || !user() || isVideoUnderWay) return
-      const isWanted = watchChanges()
-      isVideoUnderWay = true
-      try {
-        const video = await service.video(article.id)
-        if (isWanted() && video?.video_url) Object.assign(state, { videoUrl: video.video_url, videoPlaying: true })
-      }
-      catch (error) {
-        tell(context, messageOf(error, '请求错误'))
-      }
-      finally {
-        isVideoUnderWay = false
-      }
-    },
+    playVideo: () => fetch('video', id => service.video(id), (video) => {
+      if (video?.video_url) Object.assign(state, { videoUrl: video.video_url, videoPlaying: true })
+    }),
   }
 }

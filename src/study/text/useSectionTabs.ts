@@ -15,7 +15,7 @@ export function useSectionTabs(findArea: () => HTMLElement | null | undefined, f
   const active = shallowRef(0)
   /** A tapped tab stays marked until the pupil moves the area, though a short last section can't reach the top. */
   let isChosen = false
-  /** Perhaps only tapped: what was chosen ends with a movement. */
+  /** By a tap that moves nothing, or at the beginning of a movement. */
   let isTouched = false
 
   const placeOf = (element: Element) => element.getBoundingClientRect()
