@@ -27,7 +27,7 @@ export interface Tool {
 
 const loopIcons = [loopOffIcon, loopLessonIcon, loopListIcon, loopUnitIcon]
 
-/** What stands left and right of the play button. A poem without a book has neither a playlist nor exercises. */
+/** What stands left and right of the play button. A text without a book has neither a playlist nor exercises. */
 export function playerTools(controller: ListeningController): { left: Tool[], right: Tool[] } {
   const { state, text } = controller
   const toggle = (modal: ListeningModal) => () => { state.modal = state.modal === modal ? '' : modal }
@@ -36,7 +36,7 @@ export function playerTools(controller: ListeningController): { left: Tool[], ri
   const loop: Tool = { icon: loopIcons[state.loop]!, label: loopModeLabels[state.loop]!, title: '循环', isOn: state.loop > 0, run: () => controller.loop() }
   const timer: Tool = { icon: clockIcon, label: state.timerIndex ? state.countdown : '定时', title: '定时', isOn: state.timerIndex > 0, run: toggle('timer') }
   const font: Tool = { icon: fontIcon, label: '字体', run: toggle('font') }
-  if (state.entrance === 'poetry' && !state.bookId) return { left: [speed, loop], right: [timer, font] }
+  if (!state.bookId) return { left: [speed, loop], right: [timer, font] }
 
   const list: Tool = { icon: listIcon, label: '列表', run: () => text.chapters.length && toggle('chapters')() }
   const more: Tool = { icon: moreIcon, label: '更多', isOn: state.more, run: () => { state.more = !state.more } }
