@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import type { WelfareTask } from '@/components/rewards/answers'
 import { readBookHistory } from '@/core/books/history'
 import { ExternalOpener } from '@/core/external/opener'
-import { loadPage } from '@/core/page/loadPage'
+import { loadPage, loadTogether } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
@@ -45,9 +45,7 @@ export function createWelfareCentre({ service = new MemberService(), user = curr
 
   async function refresh(): Promise<void> {
     if (!session.visible || !user()) return
-    await loadPage(state, session, async (isWanted) => {
-      await Promise.all([loadMaterials(isWanted), loadTasks(isWanted)])
-    }, '加载失败，请稍后重试')
+    await loadPage(state, session, isWanted => loadTogether(loadMaterials(isWanted), loadTasks(isWanted)), '加载失败，请稍后重试')
   }
 
   function jump(url: string): void {
