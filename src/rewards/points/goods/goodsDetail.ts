@@ -3,7 +3,7 @@ import { DeadEnd } from '@/core/api/errors'
 import { exchangeClaimArticle } from '@/core/config/settings'
 import { ExternalOpener } from '@/core/external/opener'
 import { messageOf } from '@/core/messageOf'
-import { loadPage, noteFailure } from '@/core/page/loadPage'
+import { dropLoad, loadPage, noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { pointsService } from '@/core/points'
@@ -46,6 +46,16 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
   const cost = computed(() => detail.value?.vip_point_num ?? 0)
   let countdown: ReturnType<typeof setInterval> | undefined
 
+  async function load(withBalance: boolean): Promise<void> {
+    const pupil = user()
+    if (!pupil) return
+    await loadPage(state, session, async (isWanted) => {
+      // Without the balance the goods can be looked at all the same, and the server knows it anyway.
+      const [goods] = await Promise.all([api.detail(state.id, pupil, channel()), withBalance && account.refresh().catch(() => {})])
+      if (isWanted()) detail.value = { ...goods, description: fixRichTextImages(goods.description) }
+    }, '加载失败请重试')
+  }
+
   function close(): void {
     clearInterval(countdown)
     Object.assign(state, { modal: '', seconds: 0 })
@@ -62,15 +72,17 @@ export function createGoodsDetail({ channel, user = expectedUser, api = PointsMa
     },
 
     async show(): Promise<void> {
-      const pupil = user()
       if (!state.id) return noteFailure(state, new DeadEnd('商品已失效'))
-      if (!pupil) return
+      if (!user()) return
       transfer.show()
-      await loadPage(state, session, async (isWanted) => {
-        // Without the balance the goods can be looked at all the same, and the server knows it anyway.
-        const [goods] = await Promise.all([api.detail(state.id, pupil, channel()), account.refresh().catch(() => {})])
-        if (isWanted()) detail.value = { ...goods, description: fixRichTextImages(goods.description) }
-      }, '加载失败请重试')
+      await load(true)
+    },
+
+    /** The balance is the same, and to ask for it during an exchange would keep the price from being taken off at once. */
+    async renew(): Promise<void> {
+      if (!state.id) return
+      dropLoad(state)
+      await load(false)
     },
 
     hide(): void {

@@ -131,6 +131,12 @@ export function createPointsMall({ entry, user = expectedUser, api = PointsMallA
 
     list,
 
+    /** The goods of before stay until the new ones come. */
+    async renew(): Promise<void> {
+      Object.assign(state, { page: 0, end: false })
+      await list(true)
+    },
+
     /** The channel of the pupil is known by now. */
     entryKnown(): void {
       if (state.type === COUPONS && !state.page && !state.loading) void list(true)

@@ -12,6 +12,8 @@ interface PointsPageModel extends PageModel {
   show(): Promise<unknown>
   hide(): void
   forget(): void
+  /** Another channel has other goods. What the pupil is doing goes on. */
+  renew?(): unknown
 }
 
 /**
@@ -39,11 +41,8 @@ export function bindPointsPage<Model extends PointsPageModel>(model: Model): Mod
     },
   }))
 
-  // Each return to the app brings new records of the same pupil and channel, which are no reason to empty the page.
-  watch(() => distribution.assocDistributor?.channel, () => {
-    model.forget()
-    if (page.visible) void page.retry()
-  }, { flush: 'sync' })
+  // Not at once: what else is known of the channel arrives a line later.
+  watch(() => distribution.assocDistributor?.channel, () => model.renew?.())
   useLoadingWatch(() => ({ active: page.visible, busy: !!model.state.busy }))
   return page
 }
