@@ -18,13 +18,21 @@ export function noteFailure(state: PageFailure, error: unknown, fallback = 'è¯·æ
   Object.assign(state, { failure: wording(error, fallback), isDeadEnd: isDeadEnd(error), isDone: error instanceof DoneAlready })
 }
 
-/** Ends the latest load of each state. */
-const endings = new WeakMap<object, () => void>()
+/** The latest load of each state: how to end it, and how to begin it anew. */
+const latest = new WeakMap<object, { end(): void, repeat(): unknown }>()
 
 /** What is on its way to this state counts no longer, and another load may begin. */
 export function dropLoad(state: object): void {
-  endings.get(state)?.()
-  endings.delete(state)
+  latest.get(state)?.end()
+  latest.delete(state)
+}
+
+/** Shows what the server has just answered to a tap. What was on its way then doesn't know it yet, and is asked for again. */
+export function noteChange(state: PageFailure & { loading?: boolean }, change: () => void): void {
+  const outdated = state.loading ? latest.get(state) : undefined
+  dropLoad(state)
+  change()
+  outdated?.repeat()
 }
 
 /** Waits for all parts, so that what came is shown, also when something else didn't. */
@@ -41,8 +49,8 @@ export async function loadQuietly(...[state, session, load, fallback, tell]: [..
   if (state.loading || !session.visible) return true
   const view = session.capture()
   const end = session.during(() => { state.loading = false })
-  const isWanted = () => endings.get(state) === end && session.valid(view)
-  endings.set(state, end)
+  const isWanted = () => latest.get(state)?.end === end && session.valid(view)
+  latest.set(state, { end, repeat: () => loadQuietly(state, session, load, fallback, tell) })
   Object.assign(state, { loading: true, failure: '' })
   try {
     await load(isWanted)

@@ -58,6 +58,22 @@ test('what is owned is worn, everything else is exchanged, told also to who was 
   expect(model.frame.value).toBe('image-1')
 })
 
+test.each([['worn', 1, 'image-2'], ['exchanged', 0, 'image-1']])('what is %s while an older profile is still on its way stays on', async (_, place, frame) => {
+  const model = await open()
+  const answers: (() => void)[] = []
+  api.profile.mockImplementation(() => new Promise((resolve) => { answers.push(() => resolve(user)) }))
+  model.hide()
+  void model.show()
+  model.select(model.items.value[place]!)
+  model.confirmSelection()
+  await model.exchange()
+  model.closeExchange()
+  await vi.waitFor(() => expect([model.frame.value, answers.length]).toEqual([frame, 2]))
+  answers[0]!()
+  await Promise.resolve()
+  expect(model.frame.value).toBe(frame)
+})
+
 test('too few points are told without asking the server', async () => {
   api.info.mockResolvedValue({ info: { total_usable_point: 90 } })
   const model = await open()

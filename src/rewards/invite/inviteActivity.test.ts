@@ -115,26 +115,31 @@ test('milestones are claimed once, and one whose payout failed leads to the rewa
   expect(model.milestones.value.map(({ btnClass, btnText }) => [btnClass, btnText])).toEqual([['can-get', '去重试'], ['can-get', '领取'], ['locked', '领取']])
   expect(model.next.value).toEqual({ diff: 4, name: '3000 mirel' })
   api.stages.mockResolvedValueOnce({ status: 0 })
+  // The new figures never come.
+  api.home.mockReturnValue(new Promise(() => {}))
   const claims = [5, 5, 10].map(target => model.stage(target))
   expect(model.milestones.value[1]!.btnText).toBe('领取中')
   await Promise.all(claims)
   expect([api.stages.mock.calls, told()]).toEqual([[[5, 7]], '发放失败，请在mirel奖励中重试'])
+  expect(model.milestones.value[1]!.btnText).toBe('去重试')
   await model.stage(3)
   expect(model.state.modal).toBe('reward')
 })
 
 test('a list grows page by page, keeps repeated rows in place, and takes in what a claim has changed', async () => {
   const row = (id: number, status = 1) => ({ id, reward_title: `第${id}份`, status })
-  api.list.mockResolvedValueOnce({ list: [row(1), row(2, 0)], total: 3 }).mockResolvedValueOnce({ list: [row(1), row(3)], total: 3 })
+  api.list.mockResolvedValueOnce({ list: [row(1), row(2, 0)], total: 3 }).mockReturnValueOnce(new Promise(() => {})).mockResolvedValueOnce({ list: [row(1), row(3)], total: 3 })
   model.open('reward')
   await vi.advanceTimersByTimeAsync(0)
-  await model.records.more()
-  await model.records.more()
   const { state } = model.records
-  expect([state.rows.map(({ id }) => id), api.list.mock.calls]).toEqual([[1, 2, 3], [['reward', 1], ['reward', 2]]])
   api.claimPrize.mockResolvedValueOnce({ status: 1 })
+  // The next page is on its way, and doesn't know of the claim yet.
+  void model.records.more()
   await Promise.all([model.claim(state.rows[1]!), model.claim(state.rows[1]!), model.claim(state.rows[0]!)])
   expect([api.claimPrize.mock.calls, state.rows[1]!.status, told()]).toEqual([[[2, 7]], 1, '领取成功'])
+  await vi.advanceTimersByTimeAsync(0)
+  await model.records.more()
+  expect([state.rows.map(({ id, status }) => [id, status]), api.list.mock.calls]).toEqual([[[1, 1], [2, 1], [3, 1]], [['reward', 1], ['reward', 2], ['reward', 2]]])
 
   api.list.mockRejectedValueOnce(new TypeError('request:fail'))
   model.open('prize')

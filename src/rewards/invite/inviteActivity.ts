@@ -139,7 +139,12 @@ export function createInviteActivity({ user = currentUser, api = inviteApi, refr
       if (milestone.claimed && milestone.isUnpaid) return open('reward')
       if (milestone.claimed || !milestone.canClaim) return
       state.stages = [...state.stages, target]
-      await claim(api.stages(target, pupil.userid), answer => Number(answer?.status ?? PAID) === UNPAID ? '发放失败，请在mirel奖励中重试' : '领取成功')
+      await claim(api.stages(target, pupil.userid), (answer) => {
+        const status = Number(answer?.status ?? PAID)
+        const stages = state.home?.stages?.map(stage => Number(stage.threshold) === target ? { ...stage, claimed: true, status } : stage)
+        state.home = { ...state.home, stages }
+        return status === UNPAID ? '发放失败，请在mirel奖励中重试' : '领取成功'
+      })
       state.stages = state.stages.filter(other => other !== target)
     },
 

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { messageOf } from '@/core/messageOf'
-import { loadPage } from '@/core/page/loadPage'
+import { loadPage, noteChange } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { currentUser } from '@/core/session/currentUser'
@@ -46,7 +46,9 @@ export function createPrizeList({ user = currentUser, api = inviteApi }: Parts =
       const answer = await api.claimPrize(id, userid)
       if (!session.validOperation(operation)) return
       const status = Number(answer?.status ?? PAID)
-      state.list = state.list.map(prize => prize.id === id ? { ...prize, status } : prize)
+      noteChange(state, () => {
+        state.list = state.list.map(prize => prize.id === id ? { ...prize, status } : prize)
+      })
       if (session.visible) showToast(status === PAID ? { title: '兑换成功', icon: 'success' } : { title: '兑换失败，请稍后重试' })
     }
     catch (error) {

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { dropLoad, loadPage } from '@/core/page/loadPage'
+import { dropLoad, loadPage, noteChange } from '@/core/page/loadPage'
 import type { PageSession } from '@/core/page/pageSession'
 import type { InviteApi } from './inviteApi'
 import { type InviteRecord, normalizeInviteRow, type RecordKind } from './records'
@@ -23,12 +23,12 @@ export function createRecordList(session: PageSession, api: Pick<InviteApi, 'lis
   let page = 1
 
   async function more(): Promise<void> {
-    const { kind, rows, total } = state
-    if (!kind || page > 1 && rows.length >= total) return
+    const { kind } = state
+    if (!kind || page > 1 && state.rows.length >= state.total) return
     await loadPage(state, session, async (isWanted) => {
       const answer = await api.list(kind, page)
       if (!isWanted()) return
-      const all = merge([...rows, ...(answer?.list ?? []).map(normalizeInviteRow)])
+      const all = merge([...state.rows, ...(answer?.list ?? []).map(normalizeInviteRow)])
       Object.assign(state, { rows: all, total: Number(answer?.total) || all.length, loaded: true })
       page++
     }, failures[kind])
@@ -55,8 +55,9 @@ export function createRecordList(session: PageSession, api: Pick<InviteApi, 'lis
     forget: () => reset(null),
     /** What a claim has answered about a row. */
     update(id: InviteRecord['id'], change: object): void {
-      dropLoad(state)
-      state.rows = state.rows.map(row => row.id === id ? normalizeInviteRow({ ...row, ...change }) : row)
+      noteChange(state, () => {
+        state.rows = state.rows.map(row => row.id === id ? normalizeInviteRow({ ...row, ...change }) : row)
+      })
     },
   }
 }

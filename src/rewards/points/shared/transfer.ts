@@ -1,3 +1,4 @@
+import { noteChange, type PageFailure } from '@/core/page/loadPage'
 import type { PageSession } from '@/core/page/pageSession'
 import { pointsService } from '@/core/points'
 
@@ -11,7 +12,7 @@ interface Ending<Answer> {
  * Points on their way, one thing at a time. They arrive whether or not the pupil still looks at the page,
  * and whoever doesn't hear how it ended might pay again: so that is told at once, or on coming back.
  */
-export function createTransfer<Kind>(session: PageSession, state: { busy: Kind | false }) {
+export function createTransfer<Kind>(session: PageSession, state: PageFailure & { loading: boolean, busy: Kind | false }) {
   let untold: ((isBack: boolean) => void) | null = null
 
   return {
@@ -23,7 +24,7 @@ export function createTransfer<Kind>(session: PageSession, state: { busy: Kind |
       if (!session.visible) void pointsService.askAnew()
       if (!session.validOperation(life)) return
       state.busy = false
-      if (session.visible) tell(false)
+      if (session.visible) noteChange(state, () => tell(false))
       else untold = tell
     },
 

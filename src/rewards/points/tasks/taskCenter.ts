@@ -2,7 +2,7 @@ import { shallowReactive, shallowRef, type ShallowRef } from 'vue'
 import { readBookHistory } from '@/core/books/history'
 import { ExternalOpener } from '@/core/external/opener'
 import { messageOf } from '@/core/messageOf'
-import { dropLoad, loadQuietly } from '@/core/page/loadPage'
+import { dropLoad, loadQuietly, noteChange } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { pointsService } from '@/core/points'
@@ -181,9 +181,8 @@ export function createTaskCenter({ fly, user = expectedUser, api = PointsMallApi
       const { is_complete, record_id } = await points.completeTask({ taskSlug: slug, isShowPopup: false })
       if (!session.validOperation(life)) return
       completing.delete(slug)
-      if (is_complete) change(id, { task_status: TASK.claimable, record_id })
+      if (is_complete) noteChange(state, () => change(id, { task_status: TASK.claimable, record_id }))
       else if (session.visible) showToast({ title: '完成失败' })
-      if (state.loading) reload()
     },
 
     async receive(task: PointsTask, source?: DOMRect): Promise<void> {
