@@ -1,6 +1,6 @@
 import type { useHome } from './useHome'
 
-type Home = Pick<ReturnType<typeof useHome>, 'toStudy' | 'toEbook' | 'navigate' | 'book' | 'ownBook'>
+type Home = Pick<ReturnType<typeof useHome>, 'toStudy' | 'toEbook' | 'navigate' | 'ownBook'>
 
 export interface Way {
   title: string
@@ -24,9 +24,9 @@ export const mainWays: (Way & { note: string })[] = [
 /** Ways into the texts of the textbook, besides reading and reciting. */
 export const textWays: Way[] = [
   { title: '听课文', picture: 'tkw', open: ({ toStudy }) => toStudy('listen') },
-  { title: '同步阅读', picture: 'sync-read', open: ({ navigate, book: { value: book } }) => navigate('/pkgSyncRead/pages/index/index', { grade_id: book?.grade_id ?? '', term: book?.term ?? '' }) },
+  { title: '同步阅读', picture: 'sync-read', open: ({ navigate, ownBook: { value: book } }) => navigate('/pkgSyncRead/pages/index/index', { grade_id: book?.grade_id ?? '', term: book?.term ?? '' }) },
   { title: '必背课文', picture: 'bbkw', open: ({ navigate }) => navigate('/pkgLiteracy/pages/reviewClass/index') },
-  { title: '期末复习', picture: 'qmfx', open: ({ navigate, book: { value: book } }) => navigate('/pkgStudy/pages/finalReviewPlans/index', { book_id: book?.book_id }) },
+  { title: '期末复习', picture: 'qmfx', open: ({ navigate, ownBook: { value: book } }) => navigate('/pkgStudy/pages/finalReviewPlans/index', { book_id: book?.book_id }) },
   { title: '课本点读', picture: 'kbdd', open: ({ toEbook }) => toEbook(), notForPartners: true },
 ]
 

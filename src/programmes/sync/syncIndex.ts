@@ -1,4 +1,6 @@
 import { computed, shallowReactive } from 'vue'
+import { readBookHistory } from '@/core/books/history'
+import type { Textbook } from '@/core/books/textbook'
 import { urlBases } from '@/core/config/settings'
 import type { BookChapters } from '@/core/learning/chapterItem'
 import { dropLoad, loadPage } from '@/core/page/loadPage'
@@ -25,11 +27,11 @@ const PAGE = '/pkgSyncRead/pages/index/index'
 const SELECTION = 'sync_unit_select'
 const WEEK = 604_800_000
 
-/** The book that the address asks for, else the one of its grade, else the first of all. */
-export function chooseSyncBook(stages: SyncUnitStage[], { book_id, grade_id, term }: Record<string, string>): SyncUnitBook | undefined {
+/** The book that the address asks for, else the one of its grade, else the one beside the pupil's textbook, else the first of all. */
+export function chooseSyncBook(stages: SyncUnitStage[], { book_id, grade_id, term }: Record<string, string>, textbook?: Textbook | null): SyncUnitBook | undefined {
   const books = stages.flatMap(stage => stage.books)
-  const isOfGrade = (book: SyncUnitBook) => book.grade_id === Number(grade_id) && (!term || book.term === Number(term))
-  return books.find(book => book.book_id === Number(book_id)) ?? books.find(isOfGrade) ?? books[0]
+  const ofGrade = (grade: unknown, term: unknown) => books.find(book => book.grade_id === Number(grade) && (!term || book.term === Number(term)))
+  return books.find(book => book.book_id === Number(book_id)) ?? ofGrade(grade_id, term) ?? ofGrade(textbook?.grade_id, textbook?.term) ?? books[0]
 }
 
 /** Texts to read aloud beside each unit of the textbook. */
@@ -95,7 +97,7 @@ export function createSyncIndex({ user = currentUser, service, store, go = navig
       const stages = state.stages.length ? state.stages : await service.stages()
       if (!isWanted()) return
       state.stages = stages
-      const book = chooseSyncBook(stages, query)
+      const book = chooseSyncBook(stages, query, readBookHistory())
       if (book) await open(book, isWanted)
     })
   }

@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import { textbookCatalog } from '@/core/books'
+import { readBookHistory } from '@/core/books/history'
 import { bookCoverUrl } from '@/core/books/textbook'
 import { loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
@@ -147,9 +148,9 @@ export function createPlanModel({
     },
 
     load({ book_id = '', type = '' }: Record<string, string>): void {
-      if (kind === 'final') wantedBook = book_id
       if (type in config.tabs) state.menu = type as PlanTab
       state.book = choices.getCache<PlanBook>(config.bookKey)
+      if (kind === 'final') wantedBook = book_id || (state.book ? '' : String(readBookHistory()?.book_id ?? ''))
     },
 
     async show(): Promise<void> {
