@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { createdWithinDays, needsPicker } from './newPupil'
+import { createdWithinDays, needsPicker, notePicker } from './newPupil'
 
 const NOW = new Date('2026-12-22T12:00:00').getTime()
 const DAY = 86_400_000
@@ -20,7 +20,9 @@ test.each<[unknown, boolean]>([
   expect(createdWithinDays(created, 3)).toBe(expected)
 })
 
-test('the picker opens once in three days, and only for the newest pupils', () => {
+test('the picker opens by itself once in three days, and only for the newest pupils', () => {
   const pupil = { userid: 7, createtime: NOW - DAY }
-  expect([needsPicker(pupil), needsPicker(pupil), needsPicker({ userid: 8, createtime: NOW - 400 * DAY })]).toEqual([true, false, false])
+  expect([needsPicker(pupil), needsPicker({ userid: 8, createtime: NOW - 400 * DAY })]).toEqual([true, false])
+  notePicker()
+  expect(needsPicker(pupil)).toBe(false)
 })

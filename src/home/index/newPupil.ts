@@ -12,8 +12,7 @@ export function createdWithinDays(createtime: unknown, days: number, now = Date.
 }
 
 /** New pupils are led to the choice of their textbook by the open picker, at most once in three days. */
-export function needsPicker({ createtime }: UserRecord): boolean {
-  if (!createdWithinDays(createtime, 3) || pupilStore.getCache(PICKER_OPENED)) return false
-  pupilStore.setMark(PICKER_OPENED, true, 3 * DAY)
-  return true
-}
+export const needsPicker = ({ createtime }: UserRecord): boolean => createdWithinDays(createtime, 3) && !pupilStore.getCache(PICKER_OPENED)
+
+/** It stands there. */
+export const notePicker = (): void => pupilStore.setMark(PICKER_OPENED, true, 3 * DAY)

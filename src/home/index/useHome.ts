@@ -11,9 +11,9 @@ import { usePageEvents } from '@/platform/usePage'
 import { useHomeAudience } from '../shared/homeAudience'
 import { openPage } from '../shared/openPage'
 import type { LatestHomework } from '../shared/types'
+import { createBookPicker } from './bookPicker'
 import { createHomeBook } from './homeBook'
 import { createHomeLoads } from './homeLoads'
-import { needsPicker } from './newPupil'
 
 export type StudyKind = 'read' | 'recite' | 'listen'
 
@@ -30,22 +30,19 @@ export function useHome() {
   const { user, ready, isPartner, channel } = audience
   const page = new PageSession(() => user.value)
   const book = createHomeBook()
-  const ui = reactive({ isTop: true, active: false, firstRenderDone: false, bookModal: false })
+  const ui = reactive({ isTop: true, active: false, firstRenderDone: false })
+  const picker = createBookPicker(page)
   let rendered = () => {}
   const firstRender = new Promise<void>((resolve) => { rendered = resolve })
   let stopWaiting = () => {}
 
-  const loads = createHomeLoads({ page, book, audience, firstRender, greet: pupil => needsPicker(pupil) && openBooks() })
+  const loads = createHomeLoads({ page, book, audience, firstRender, greet: picker.greet })
   const { state } = loads
   /** Until the textbook is known, the page is one for primary school, like most. */
   const stage = computed(() => book.current.value ? Number(state.summary.stage_id || book.current.value.stage_id) || 0 : PRIMARY)
 
   /** For pages that know the pupil's own: whoever signs in after a guest's tap may have another one than the guest saw. */
   const ownBook = computed(() => user.value ? book.current.value : null)
-
-  function openBooks(): void {
-    ui.bookModal = true
-  }
 
   usePageEvents({
     load(query) {
@@ -94,11 +91,11 @@ export function useHome() {
     ownBook,
     mirelText: computed(() => usePointsStore().isKnown ? shortPoints(usePointsStore().points) : '–'),
     renew: () => loads.renew(),
-    openBooks,
+    picker,
     navigate: openPage,
     selectBook(textbook: Textbook) {
       book.choose(textbook)
-      ui.bookModal = false
+      picker.close()
       analytics.report('book_memu', { book_name: textbook.book_name })
       loads.reload(ui.firstRenderDone)
     },
