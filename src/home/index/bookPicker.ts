@@ -12,10 +12,12 @@ export const TextbookPicker = openedLater(fetchPicker)
 export function createBookPicker(page: PageSession) {
   const picker = reactive({
     isWanted: false,
+    /** No tap has asked for it. */
+    isUnasked: false,
     isThere: false,
 
-    open(): void {
-      picker.isWanted = true
+    open(isUnasked = false): void {
+      Object.assign(picker, { isWanted: true, isUnasked })
     },
     close(): void {
       picker.isWanted = false
@@ -30,7 +32,7 @@ export function createBookPicker(page: PageSession) {
       if (!needsPicker(pupil)) return
       const view = page.capture()
       const hasCome = await fetchPicker().then(() => true, () => false)
-      if (hasCome && page.valid(view) && !picker.isWanted && !dialogs.queue.length) picker.open()
+      if (hasCome && page.valid(view) && !picker.isWanted && !dialogs.queue.length) picker.open(true)
     },
   })
   return picker
