@@ -39,10 +39,21 @@ export class ReportLinkCopier {
 
   /** Copies an invitation to a practice. Returns its text, or an empty one when nobody waits for it any more. */
   async copyStudentReportLink({ path, params, title, behaviorLabel, isActive = () => true }: StudentReport): Promise<string> {
-    const link = await this.links.buildMiniProgramLink(path, params)
-    if (!isActive()) return ''
-    const text = `分享一份练习给同学们${title && `【${title}】`}${behaviorLabel}，点击链接：${link}查看练习`
-    await this.clipboard.writeClipboard(text)
+    const invite = async () => {
+      const link = await this.links.buildMiniProgramLink(path, params)
+      // Only a text that fails leaves the clipboard as it was.
+      if (!isActive()) throw new Error('the page was left')
+      return `分享一份练习给同学们${title && `【${title}】`}${behaviorLabel}，点击链接：${link}查看练习`
+    }
+    const text = invite()
+    try {
+      // Before anything is awaited: Safari copies only within the tap.
+      await this.clipboard.writeClipboard(text)
+    }
+    catch (error) {
+      if (!isActive()) return ''
+      throw error
+    }
     if (isActive()) this.clipboard.showCopied()
     return text
   }

@@ -1,7 +1,7 @@
 import { urlBases } from '@/core/config/settings'
-import { plainMessageOf } from '@/core/messageOf'
 import type { NavigationResult } from '@/core/router/router'
 import type { PageShareSpec } from '@/core/share/builder'
+import { whileBusy } from '@/core/ui/whileBusy'
 import type { ReportKind } from '../records'
 import type { ReportContext } from './context'
 import { practiceGroup, reportKinds } from './kinds'
@@ -73,20 +73,13 @@ export function createJourneys({ kind, state, session, page, tools }: ReportCont
     },
 
     /** Copies an invitation for the class. */
-    async copyClass(): Promise<void> {
-      try {
-        await links.copyStudentReportLink({
-          path: `/${traits.page}`,
-          params: { scoreid: state.scoreId, homework_id: state.homeworkId, ...(kind === 'read' && { level: state.level }) },
-          title: state.chapterName,
-          behaviorLabel: traits.word,
-          isActive: () => session.visible,
-        })
-      }
-      catch (error) {
-        if (session.visible) showToast({ title: plainMessageOf(error, '复制失败，请重试') })
-      }
-    },
+    copyClass: () => whileBusy(state, 'copying', session, isActive => links.copyStudentReportLink({
+      path: `/${traits.page}`,
+      params: { scoreid: state.scoreId, homework_id: state.homeworkId, ...(kind === 'read' && { level: state.level }) },
+      title: state.chapterName,
+      behaviorLabel: traits.word,
+      isActive,
+    }), '复制失败，请重试'),
   }
 }
 

@@ -183,6 +183,13 @@ test('a report that failed to come is asked for again', async () => {
   expect(model.state).toMatchObject({ failure: '', loaded: true })
 })
 
+test('two quick taps copy one link: Safari would end the first request for the second', async () => {
+  const model = open()
+  await model.show()
+  await Promise.all([model.copyClass(), model.copyClass()])
+  expect(tools.links.copyStudentReportLink).toHaveBeenCalledOnce()
+})
+
 function openShared(scoreid: string) {
   const model = createSharedReport('read', page, tools as unknown as ReportTools)
   model.load({ scoreid, level: '1' })

@@ -69,6 +69,8 @@ export const noReport = (kind: ReportKind) => ({
   sharing: false,
   /** The offer is shown. */
   shared: false,
+  /** The invitation for the class is on its way to the clipboard. */
+  copying: false,
 })
 
 export function readReportQuery(query: Record<string, string | undefined>) {
