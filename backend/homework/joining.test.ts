@@ -69,20 +69,22 @@ test('a teacher decides on an application; afterwards the child may leave and co
   expect(is_join_review).toBe(1)
   expect((await join(REVIEWED, '乐乐')).data.apply_record.id).toBe(apply_record.id)
   const waiting = async () => (await children({ class_code: REVIEWED.code })).apply_records
-  expect(await waiting()).toEqual([{ id: apply_record.id, status: 'pending' }])
-  expect(await children()).not.toHaveProperty('apply_records')
+  expect(await waiting()).toEqual([{ id: apply_record.id, class_id: 6004, status: 'pending' }])
+  expect((await children()).apply_records).toEqual(await waiting())
   expect((await children({ class_code: AT_ONCE.code })).apply_records).toEqual([])
 
   const detail = async (token = parent) => (await ask('classroom/join/apply/record/item', { record_id: apply_record.id }, token)).data.detail
-  expect(await detail()).toMatchObject({ status: 'pending', created_at: expect.stringMatching(/^\d{4}-\d\d-\d\d \d\d:\d\d$/) })
+  expect(await detail()).toMatchObject({ status: 'pending', code: REVIEWED.code, created_at: expect.stringMatching(/^\d{4}-\d\d-\d\d \d\d:\d\d$/) })
   expect(await detail((await server.signIn()).token)).toBeUndefined()
 
   await decide(apply_record.id, false)
-  expect(await waiting()).toEqual([{ id: apply_record.id, status: 'rejected' }])
+  expect(await waiting()).toMatchObject([{ id: apply_record.id, status: 'rejected' }])
   const again = (await join(REVIEWED, '乐乐')).data.apply_record
   await decide(again.id, true)
   expect(await waiting()).toEqual([])
 
+  // Nothing may stand in the way of the homework, whatever becomes of a sibling's application.
+  expect(await children()).not.toHaveProperty('apply_records')
   const [{ memberid, classrooms }] = (await children()).list
   expect(classrooms).toMatchObject([{ class_id: 6004 }])
   await ask('student/drop/out/classroom', { class_id: 6004, memberid })

@@ -55,17 +55,22 @@ function asStudent({ id, memberId, name, classes: ids }: Pupil): StudentRecord {
   return { id, memberid: memberId, nickname: name, classrooms }
 }
 
-/** What the account still waits for or has to know. After a joining older refusals tell nothing any more. */
-function openApplications({ params, user, world }: Call) {
-  const wanted = classWith({ code: String(params.class_code) })
-  const own = applications(world).where('userid', user.userid).filter(({ classId }) => classId === wanted?.id).sort((a, b) => b.id - a.id)
+/** What the account still waits for or has to know, of one class or of all. After a joining older refusals tell nothing any more. */
+function openApplications({ user, world }: Call, wanted?: SchoolClass) {
+  const own = applications(world).where('userid', user.userid).filter(({ classId }) => !wanted || classId === wanted.id).sort((a, b) => b.id - a.id)
   const joined = own.findIndex(({ status }) => status === 'approved')
-  return own.slice(0, joined < 0 ? undefined : joined).map(({ id, status }): JoinApplyRecord => ({ id, status }))
+  return own.slice(0, joined < 0 ? undefined : joined).map(({ id, classId, status }): JoinApplyRecord => ({ id, class_id: classId, status }))
 }
 
 function students(call: Call): StudentList {
   const list = pupilsOf(call.world, call.user).map(asStudent)
-  return call.params.class_code ? { list, apply_records: openApplications(call) } : { list }
+  const { class_code } = call.params
+  if (class_code) {
+    const wanted = classWith({ code: String(class_code) })
+    return { list, apply_records: wanted ? openApplications(call, wanted) : [] }
+  }
+  // Apps show an application in place of the homework: it must not stand in the way of a sibling's.
+  return list.some(({ classrooms }) => classrooms.length) ? { list } : { list, apply_records: openApplications(call) }
 }
 
 /** The child of that name in the class, whoever looks after it. */
@@ -133,7 +138,7 @@ function application({ params, user, world }: Call): { detail?: JoinApplication 
   const found = applications(world).get(String(params.record_id))
   if (found?.userid !== user.userid) return {}
   const { id, classId, status, at } = found
-  return { detail: { id, class_id: classId, nickname: nameIn(world, found), status, created_at: asDateTime(at).slice(0, 16) } }
+  return { detail: { id, class_id: classId, code: classWith({ id: classId })?.code, nickname: nameIn(world, found), status, created_at: asDateTime(at).slice(0, 16) } }
 }
 
 function whoHasTheName(call: Call): Whole<ClassStudentInfo> {

@@ -86,6 +86,23 @@ test('an open list goes on with who has just joined, else with its own child, wh
   expect(await shownAfter(child(1, '小语', club))).toEqual(['小语', 6002])
 })
 
+test('a family that waits for the teacher is led to its application once, above the list, and stays there when it comes back', async () => {
+  const pending = { id: 9, class_id: 6004, status: 'pending' }
+  const openedBy = async (query: Record<string, string>) => {
+    navigate.mockClear()
+    const page = createClassHomework({ teach: { getStudents: async () => ({ list: [child(1, '小语')], apply_records: [pending] }) }, storage, isPartner: () => true } as never)
+    page.load(query)
+    for (let visit = 0; visit < 2; visit++) {
+      await page.show()
+      page.hide()
+    }
+    return (navigate.mock.calls as unknown[][]).map(([type, options]) => [type, (options as { url: string }).url.split('/')[3]])
+  }
+  expect(await openedBy({})).toEqual([['navigateTo', 'joinClassAudit']])
+  // A card invites to another class.
+  expect(await openedBy({ class_id: '6001' })).toEqual([['navigateTo', 'classJoin']])
+})
+
 const task = (id: number, publish_at = '2026-07-01 08:00') => ({ id, notice: '读一读', publish_at, end_at: '', is_done: 1 })
 
 test('a practice whose tasks go on in the next piece waits for that; if it doesn\'t come, what there is is shown', async () => {

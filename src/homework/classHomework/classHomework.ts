@@ -8,9 +8,8 @@ import { currentUser } from '@/core/session/currentUser'
 import { choices } from '@/core/session/pupilStore'
 import type { StorageService } from '@/core/storage/service'
 import { showModal, showToast } from '@/platform/dialogs'
-import { joinAuditRoute } from '@/study/classes/joinAudit'
 import type { TeachApi } from '@/study/classes/teachApi'
-import type { HomeworkItem } from '@/study/classes/teachRecords'
+import type { HomeworkItem, JoinApplyRecord } from '@/study/classes/teachRecords'
 import { homeworkHandIn } from '@/study/outbox/homeworkHandIn'
 import { isNoticeDue } from '../tasks/dailyNotice'
 import type { HomeworkGroupStore } from '../tasks/groupStore'
@@ -79,8 +78,7 @@ export function createClassHomework(parts: Parts) {
   let areClassesKnown = false
   /** Somebody has just joined a class, and isn't in the list yet. */
   let hasJoined = false
-  let hasOpenedJoin = false
-  let hasOpenedAudit = false
+  let hasLedOn = false
   let isFollowKnown = false
   let lacksNotices = false
 
@@ -91,15 +89,21 @@ export function createClassHomework(parts: Parts) {
     Object.assign(state, { groups: new Map(), plans: [], loaded: false, finished: false, failure: '' })
   }
 
-  async function open(url: string, params?: QueryValues, type: 'navigateTo' | 'redirectTo' = 'navigateTo'): Promise<boolean> {
-    return session.visible && (await navigate(type, { url, params })).status !== 'failed'
+  async function open(url: string, params?: QueryValues): Promise<boolean> {
+    return session.visible && (await navigate('navigateTo', { url, params })).status !== 'failed'
   }
 
-  async function openJoinOnce(): Promise<void> {
-    if (hasOpenedJoin) return
-    hasOpenedJoin = true
-    hasOpenedJoin = await open(page('classJoin'), classCode ? { class_code: classCode } : undefined)
+  /** To how the family's application stands, or to where it finds a class. Whoever comes back from there stays on the list. */
+  async function leadOn(application?: JoinApplyRecord): Promise<void> {
+    if (hasLedOn) return
+    hasLedOn = true
+    hasLedOn = application
+      ? await open(page('joinClassAudit'), { record_id: application.id, code: classCode, from: 'class_homework' })
+      : await open(page('classJoin'), classCode ? { class_code: classCode } : undefined)
   }
+
+  /** A link may lead to another class than the one that was applied for. */
+  const isMeant = ({ class_id }: JoinApplyRecord) => !wantedClass || !class_id || String(class_id) === wantedClass
 
   /** Most links name the class only, in which siblings may sit, and some not even that. */
   function findWanted(rows: readonly StudentClassRow[]): StudentClassRow | undefined {
@@ -135,24 +139,16 @@ export function createClassHomework(parts: Parts) {
       const before = selected.value
       const found = findNewcomer(rows) ?? (wantedClass || !before ? findWanted(rows) : findAgain(rows, before))
       hasJoined = false
-      // Where the link names no class, a class that was applied for comes first.
-      const isFound = !!found && !!(wantedClass || before)
-      const audit = !isFound && !hasOpenedAudit ? joinAuditRoute(answer?.apply_records) : undefined
-      if (audit) {
-        resetList()
-        hasOpenedAudit = true
-        hasOpenedAudit = await open(page('joinClassAudit'), { record_id: audit.recordId, code: classCode, from: 'class_homework' }, audit.routeType)
-        return
-      }
       const isMissing = !!wantedClass && !found
       if (found) wantedClass = ''
       Object.assign(state, { classes: rows, tab: found ? rows.indexOf(found) : Math.max(0, Math.min(state.tab, rows.length - 1)) })
       if (!rows.length) {
         resetList()
-        state.loaded = true
-        return void openJoinOnce()
+        await leadOn(answer?.apply_records?.find(isMeant))
+        if (isWanted()) state.loaded = true
+        return
       }
-      if (isMissing) void openJoinOnce()
+      if (isMissing) void leadOn()
 
       const isSame = isSameRow(before, selected.value)
       if (!isSame) resetList()
@@ -264,7 +260,7 @@ export function createClassHomework(parts: Parts) {
     },
     outlivesSession: 'restorable',
     forget(): void {
-      hasJoined = hasOpenedJoin = hasOpenedAudit = isFollowKnown = lacksNotices = false
+      hasJoined = hasLedOn = isFollowKnown = lacksNotices = false
       resetList()
       Object.assign(state, { classes: [], tab: 0, subscribeBanner: false, subscribeOpen: false, familyOpen: false })
     },

@@ -3,23 +3,20 @@ import { DeadEnd } from '@/core/api/errors'
 import { loadPage, noteFailure } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
-import { navigate } from '@/core/router/router'
+import { goBack, navigate } from '@/core/router/router'
 import type { QueryValues } from '@/core/router/url'
-import { showModal } from '@/platform/dialogs'
 import type { TeachApi } from '@/study/classes/teachApi'
 
 interface Parts {
   teach: Pick<TeachApi, 'getJoinAuditRecord'>
-  ask?: typeof showModal
 }
 
 /** How an application to a class stands. */
-export function createJoinAudit({ teach, ask = showModal }: Parts) {
+export function createJoinAudit({ teach }: Parts) {
   const session = new PageSession()
   const state = shallowReactive({ createdAt: '', loading: false, failure: '' })
   let recordId = ''
   let code = ''
-  let isAsking = false
 
   async function lead(page: string, params: QueryValues): Promise<void> {
     const { status } = await navigate('redirectTo', { url: `/pkgHomework/pages/${page}/index`, params })
@@ -27,12 +24,13 @@ export function createJoinAudit({ teach, ask = showModal }: Parts) {
   }
 
   async function tellRefusal(): Promise<void> {
-    isAsking = true
-    const { confirm } = await ask({ title: '提示', content: '入班申请已被拒绝', showCancel: false, confirmText: '重新申请' })
-    isAsking = false
-    if (!confirm || !session.visible) return
-    // The list opens this page without a code of its own; the family then types it once more.
-    if (code) await lead('createStudent', { code, from: 'audit' })
+    const view = session.capture()
+    const isAgain = await session.ask({ title: '提示', content: '入班申请已被拒绝', showCancel: false, confirmText: '重新申请' })
+    // A page that was hidden meanwhile asks anew.
+    if (!session.valid(view)) return
+    // What stands behind the question would tell the family to wait.
+    if (!isAgain) await goBack()
+    else if (code) await lead('createStudent', { code, from: 'audit' })
     else await lead('classJoin', {})
   }
 
@@ -42,6 +40,7 @@ export function createJoinAudit({ teach, ask = showModal }: Parts) {
     if (!isWanted()) return
     if (!detail) throw new DeadEnd('申请记录不存在')
     state.createdAt = detail.created_at ?? ''
+    code = detail.code || code
     if (detail.status === 'rejected') void tellRefusal()
     // Whoever comes back after the teacher agreed must not be told to wait.
     else if (detail.status === 'approved') await lead('classHomework', { class_id: detail.class_id, nickname: detail.nickname })
@@ -53,9 +52,7 @@ export function createJoinAudit({ teach, ask = showModal }: Parts) {
       recordId = query.record_id ?? ''
       code = query.code ?? ''
     },
-    async show(): Promise<void> {
-      if (!isAsking) await load()
-    },
+    show: load,
     forget(): void {
       state.createdAt = ''
     },

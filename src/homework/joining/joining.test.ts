@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiError } from '@/core/api/errors'
 import * as router from '@/core/router/router'
+import { dialogs } from '@/platform/dialogs'
 import { createClassJoin } from './classJoin'
 import { createJoinAudit } from './joinAudit'
 import { createStudentJoin } from './studentJoin'
@@ -87,14 +88,27 @@ test.each([
   expect([moves.mock.calls, !!page.state.duplicate]).toEqual([expected, hasPopup])
 })
 
+const [AGAIN, CLOSED] = [0, -1]
 test.each([
-  ['approved', '481930', 'classHomework'],
-  ['rejected', '481930', 'createStudent'],
-  ['rejected', '', 'classJoin'],
-])('an application that was %s, with the code "%s", leads on', async (status, code, target) => {
-  const page = createJoinAudit({ teach: { getJoinAuditRecord: async () => ({ detail: { id: 1, status } }) }, ask: async () => ({ confirm: true, cancel: false }) })
-  page.load({ record_id: '1', code })
+  ['approved', '481930', undefined, 'classHomework'],
+  ['rejected', '481930', AGAIN, 'createStudent'],
+  ['rejected', '', AGAIN, 'classJoin'],
+  ['rejected', '481930', CLOSED, 'back'],
+])('an application that was %s, with the code "%s" and the answer %s, leads on', async (status, code, answer, target) => {
+  const page = createJoinAudit({ teach: { getJoinAuditRecord: async () => ({ detail: { id: 1, status, code } }) } })
+  page.load({ record_id: '1' })
   await page.show()
+  if (answer !== undefined) dialogs.queue[0]!.answer(answer)
   await vi.advanceTimersByTimeAsync(0)
-  expect(moves.mock.calls[0]![1]).toBe(target)
+  expect(moves.mock.calls[0]!.slice(0, 2).at(-1)).toBe(target)
+})
+
+test('a refusal that a locked phone takes away leads nowhere, and is told again', async () => {
+  const page = createJoinAudit({ teach: { getJoinAuditRecord: async () => ({ detail: { id: 1, status: 'rejected' } }) } })
+  page.load({ record_id: '1' })
+  await page.show()
+  page.hide()
+  expect(dialogs.queue).toHaveLength(0)
+  await page.show()
+  expect([dialogs.queue.length, moves.mock.calls]).toEqual([1, []])
 })

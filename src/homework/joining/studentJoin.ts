@@ -6,7 +6,6 @@ import type { PageModel } from '@/core/page/usePage'
 import { messageOf } from '@/core/messageOf'
 import { goBack, navigate, type NavigationResult } from '@/core/router/router'
 import { showToast } from '@/platform/dialogs'
-import { joinAuditRoute } from '@/study/classes/joinAudit'
 import type { TeachApi } from '@/study/classes/teachApi'
 import type { Classroom, ClassStudentInfo, StudentRecord } from '@/study/classes/teachRecords'
 import { JOINED_BEFORE, NAME_TAKEN } from './rules'
@@ -21,7 +20,7 @@ interface Parts {
 type Next =
   | { kind: 'back' }
   | { kind: 'class', nickname: string }
-  | { kind: 'audit', recordId: number, type: 'navigateTo' | 'redirectTo', from?: string }
+  | { kind: 'audit', recordId: number, from?: string }
 
 const page = (name: string) => `/pkgHomework/pages/${name}/index`
 
@@ -51,7 +50,7 @@ export function createStudentJoin({ teach, markJoined }: Parts) {
       return goBack()
     }
     if (route.kind === 'class') return navigate('redirectTo', { url: page('classHomework'), params: { class_id: state.info!.class_id, nickname: route.nickname } })
-    return navigate(route.type, { url: page('joinClassAudit'), params: { record_id: route.recordId, code, ...(route.from && { from: route.from }) } })
+    return navigate('redirectTo', { url: page('joinClassAudit'), params: { record_id: route.recordId, code, ...(route.from && { from: route.from }) } })
   }
 
   async function goOn(): Promise<void> {
@@ -81,9 +80,10 @@ export function createStudentJoin({ teach, markJoined }: Parts) {
     if (!isWanted()) return
     if (!found?.class_id) throw new TypeError('no class')
     Object.assign(state, { info: found, students: own?.list ?? [] })
-    const audit = from === 'audit' ? undefined : joinAuditRoute(own?.apply_records)
-    if (!audit) return
-    next = { kind: 'audit', recordId: audit.recordId, type: audit.routeType, from: 'class_homework' }
+    const [latest] = own?.apply_records ?? []
+    // Whoever applies anew has read the refusal.
+    if (!latest || from === 'audit') return
+    next = { kind: 'audit', recordId: latest.id, from: 'class_homework' }
     void goOn()
   }, '班级加载失败，请重试')
 
@@ -116,7 +116,7 @@ export function createStudentJoin({ teach, markJoined }: Parts) {
       if (!session.validOperation(operation)) return
       state.busy = false
       const isReviewed = Number(answer?.is_join_review) === 1 && answer.apply_record
-      next = isReviewed ? { kind: 'audit', recordId: isReviewed.id, type: 'redirectTo' } : { kind: 'back' }
+      next = isReviewed ? { kind: 'audit', recordId: isReviewed.id } : { kind: 'back' }
       if (isReviewed) await goOn()
       else goOnAfter(500, '加入成功')
     }

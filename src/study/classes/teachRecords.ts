@@ -27,12 +27,13 @@ export interface StudentRecord {
 /** `id` is that of the pupil's place in the class. */
 export interface StudentClassroom { id: number, class_id: number, name: string, can_exit?: number }
 
+/** The applications are those to the class that was asked for. Without one they are there only if no child is in a class. */
 export interface StudentList { list: StudentRecord[], apply_records?: JoinApplyRecord[] }
 
-export interface JoinApplyRecord { id: number, status?: string }
+export interface JoinApplyRecord { id: number, class_id?: number, status?: string }
 
 /** A family's application to a class whose teacher looks first. */
-export interface JoinApplication extends JoinApplyRecord { created_at?: string, class_id?: number, nickname?: string }
+export interface JoinApplication extends JoinApplyRecord { created_at?: string, /** Of the class. */ code?: string, nickname?: string }
 
 /** 1 where the teacher looks first. */
 export interface JoinAnswer { is_join_review?: number, apply_record?: JoinApplyRecord }
