@@ -35,10 +35,12 @@ export function createStudentJoin({ teach, markJoined }: Parts) {
     loading: false,
     failure: '',
     busy: false,
+    /** The next page is about to open. */
+    resting: false,
     /** A child of that name is in the class already, in somebody else's account. */
     duplicate: null as ClassStudentInfo | null,
   })
-  const disabled = computed(() => state.loading || state.busy || !state.info)
+  const disabled = computed(() => state.loading || state.busy || state.resting || !state.info)
   let code = ''
   let from = ''
   let next: Next | null = null
@@ -64,12 +66,13 @@ export function createStudentJoin({ teach, markJoined }: Parts) {
   }
 
   /** Lets the pupil read what happened. A page that was left meanwhile goes on when it is shown again. */
-  function goOnAfter(milliseconds: number, title: string): void {
+  function goOnAfter(milliseconds: number, toast: { title: string, duration?: number }): void {
     if (!session.visible) return
-    state.busy = true
-    showToast({ title, duration: milliseconds })
+    state.resting = true
+    const endRest = session.during(() => { state.resting = false })
+    showToast(toast)
     session.later(() => {
-      state.busy = false
+      endRest()
       void goOn()
     }, milliseconds)
   }
@@ -118,7 +121,7 @@ export function createStudentJoin({ teach, markJoined }: Parts) {
       const isReviewed = Number(answer?.is_join_review) === 1 && answer.apply_record
       next = isReviewed ? { kind: 'audit', recordId: isReviewed.id } : { kind: 'back' }
       if (isReviewed) await goOn()
-      else goOnAfter(500, '加入成功')
+      else goOnAfter(500, { title: '加入成功' })
     }
     catch (error) {
       if (!session.validOperation(operation)) return
@@ -126,7 +129,7 @@ export function createStudentJoin({ teach, markJoined }: Parts) {
       const failure = error instanceof ApiError ? error.code : 0
       if (failure === JOINED_BEFORE) {
         next = { kind: 'class', nickname }
-        goOnAfter(2000, '学生已加入')
+        goOnAfter(2000, { title: '学生已加入', duration: 2000 })
       }
       else if (failure === NAME_TAKEN && session.visible) await showDuplicate(nickname)
       else if (session.visible) showToast({ title: messageOf(error, '加入失败，请稍后再试'), duration: 5000 })
@@ -147,10 +150,6 @@ export function createStudentJoin({ teach, markJoined }: Parts) {
       from = query.from ?? ''
     },
     show,
-    hide(): void {
-      // Only an answer that is still on its way keeps the form closed; a pause before the next page doesn't.
-      if (next) state.busy = false
-    },
     forget(): void {
       session.reset()
       next = null
