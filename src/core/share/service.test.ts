@@ -6,6 +6,7 @@ type Answer = Parameters<ShareRuntime['open']>[1]
 const target = { id: 'gh_abc1', webUrl: 'https://voxbell.example/', cover: '/icon.png' }
 const share = { title: '一起读', path: '/pages/index/index?puid=u', imageUrl: '/cover.png' }
 const yes = () => true
+const never = () => new Promise<never>(() => {})
 
 let runtime: { [Name in keyof ShareRuntime]: ReturnType<typeof vi.fn<ShareRuntime[Name]>> }
 let service: ShareService
@@ -74,7 +75,20 @@ test('a page that is left while the share is prepared hands nothing over', async
   expect([build, runtime.open, runtime.feedback].some(step => step.mock.calls.length)).toBe(false)
 })
 
-const never = () => new Promise<never>(() => {})
+test('what is still being prepared for a page that was left keeps nobody from sharing the next one', async () => {
+  let arrive = () => {}
+  runtime.check.mockReturnValueOnce(new Promise((resolve) => { arrive = resolve }))
+  const left = service.open(() => share, yes)
+  service.pageLeft()
+  expect(await left).toBe(false)
+  runtime.check.mockImplementationOnce(never)
+  void service.openImage('/poster.png', yes)
+  // What comes of it late leaves the notice of the next one alone.
+  arrive()
+  await settle()
+  expect([runtime.loading.mock.calls, runtime.open.mock.calls]).toEqual([[[true], [false], [true]], []])
+})
+
 const unreadable = async () => ''
 
 test.each<[string, () => void, typeof share, string]>([

@@ -20,6 +20,8 @@ interface ShareAttempt {
   /** Whether the page that asked is still in view. */
   valid(): boolean
   finished: Promise<void>
+  /** Ends the preparation, without a word. */
+  giveUp?(): void
   /** There from the moment the message is handed over. */
   closeHandoff?(): void
   leftApp: boolean
@@ -64,6 +66,11 @@ export class ShareService {
     else if (attempt.leftApp) setTimeout(attempt.closeHandoff, LATE_ANSWER)
   }
 
+  /** Whoever has left a page no longer waits for its card, and can share the next one at once. */
+  pageLeft(): void {
+    this.running?.giveUp?.()
+  }
+
   private async admit(valid: () => boolean, build: () => Promise<ShareMessage>): Promise<boolean> {
     if (!valid()) return false
     const { running } = this
@@ -82,9 +89,10 @@ export class ShareService {
 
   private async run(attempt: ShareAttempt, build: () => Promise<ShareMessage>): Promise<boolean> {
     const { loading, feedback } = this.runtime
+    const givenUp = new Promise<null>((resolve) => { attempt.giveUp = () => resolve(null) })
     try {
       loading(true)
-      const message = await limited(this.prepare(attempt, build), '分享准备超时，请重试')
+      const message = await limited(Promise.race([this.prepare(attempt, build), givenUp]), '分享准备超时，请重试')
       loading(false)
       return !!message && attempt.valid() && await limited(this.handOver(attempt, message), '微信未响应，请重试')
     }

@@ -29,7 +29,13 @@ export function usePageShare(
 ) {
   const session = new PageSession()
   session.show()
-  usePageEvents({ show: () => session.show(), hide: () => session.hide() })
+  usePageEvents({
+    show: () => session.show(),
+    hide() {
+      session.hide()
+      shareService.pageLeft()
+    },
+  })
   onScopeDispose(() => session.dispose())
 
   /** Whatever happens after the page was left stays without a word, also when the pupil comes back. */
