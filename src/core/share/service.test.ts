@@ -57,6 +57,15 @@ test('coming back ends a hand-off that is never answered, but a refusal may foll
   expect(runtime.feedback).not.toHaveBeenCalled()
 })
 
+test.each([['accepted', true], ['cancelled', false]] as const)('whoever looks for the right chat for a minute is awaited: %s', async (answer, isSent) => {
+  const done = service.open(() => share, yes)
+  await settle()
+  service.setAppVisible(false)
+  await vi.advanceTimersByTimeAsync(60_000)
+  answers[0]!(answer)
+  expect(await done).toBe(isSent)
+})
+
 test('a share whose page went away makes room for the next one', async () => {
   let open = true
   void service.open(() => share, () => open)

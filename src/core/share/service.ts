@@ -94,7 +94,7 @@ export class ShareService {
       loading(true)
       const message = await limited(Promise.race([this.prepare(attempt, build), givenUp]), '分享准备超时，请重试')
       loading(false)
-      return !!message && attempt.valid() && await limited(this.handOver(attempt, message), '微信未响应，请重试')
+      return !!message && attempt.valid() && await this.awaitAnswer(attempt, message)
     }
     catch (error) {
       loading(false)
@@ -109,6 +109,15 @@ export class ShareService {
   private async prepare(attempt: ShareAttempt, build: () => Promise<ShareMessage>): Promise<ShareMessage | null> {
     await this.runtime.check()
     return this.running === attempt && attempt.valid() ? build() : null
+  }
+
+  /** Whoever looks for the right chat may take long: only while our app stays in front, a missing answer is a failure. */
+  private awaitAnswer(attempt: ShareAttempt, message: ShareMessage): Promise<boolean> {
+    const answer = this.handOver(attempt, message)
+    return limited(answer, '微信未响应，请重试').catch((error) => {
+      if (attempt.leftApp) return answer
+      throw error
+    })
   }
 
   private handOver(attempt: ShareAttempt, message: ShareMessage): Promise<boolean> {
