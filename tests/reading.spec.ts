@@ -1,4 +1,4 @@
-import { App, expect, pressUntil, test } from './support/app'
+import { App, expect, lockPhone, pressUntil, test } from './support/app'
 import { microphone, readFor, stopAtOnce } from './support/microphone'
 
 test.use(microphone)
@@ -217,13 +217,6 @@ test('a score that couldn\'t be stored before the app was closed follows at its 
   await app.goTo()
   await expect.poll(async () => (await app.server.calls(STORE)).at(-1)?.code).toBe(200)
 })
-
-function lockPhone(): void {
-  for (const state of ['hidden', 'visible']) {
-    Object.defineProperty(document, 'visibilityState', { configurable: true, get: () => state })
-    document.dispatchEvent(new Event('visibilitychange'))
-  }
-}
 
 function takeMicrophone(): void {
   (window as unknown as { heard: MediaStream }).heard.getTracks()[0]!.dispatchEvent(new Event('mute'))

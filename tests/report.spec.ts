@@ -1,4 +1,4 @@
-import { type App, expect, test } from './support/app'
+import { type App, expect, lockPhone, test } from './support/app'
 import { microphone, readFor } from './support/microphone'
 
 test.use(microphone)
@@ -95,7 +95,7 @@ test('below somebody else\'s report, the viewer\'s own figures are called so', a
   }
 })
 
-test('a reward brings the wished gift nearer, once, and nothing covers the report', async ({ app, page }) => {
+test('a reward brings the wished gift nearer, once, also if the phone is locked meanwhile, and nothing covers the report', async ({ app, page }) => {
   const id = await storeReading(app, 88)
   const { token } = await app.server.signIn(pupil)
   await app.server.call('/api/product/user/point/set/wish', { goods_id: 2 }, token)
@@ -111,6 +111,10 @@ test('a reward brings the wished gift nearer, once, and nothing covers the repor
   }, { times: 1 })
   await claim.tap()
   await app.says('网络不太好，请稍后再试')
+  await page.route(`**${CLAIM}`, async (route) => {
+    await page.evaluate(lockPhone)
+    await route.continue()
+  }, { times: 1 })
   await claim.tap()
   await expect(wish).toHaveText(new RegExp(`\\b${saved + 100}/1500`))
   await app.button('再赚一些').tap()

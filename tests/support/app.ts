@@ -136,6 +136,14 @@ export const test = base.extend<{ app: App }, { server: TestServer }>({
   },
 })
 
+/** For the page itself: the phone is locked, and looked at again. */
+export function lockPhone(): void {
+  for (const state of ['hidden', 'visible']) {
+    Object.defineProperty(document, 'visibilityState', { configurable: true, get: () => state })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }
+}
+
 /** Where something stands once it has come to rest: a mouse or a finger is sent to a place, wherever that is by then. */
 export async function restingBox(locator: Locator): Promise<{ x: number, y: number, width: number, height: number }> {
   await locator.scrollIntoViewIfNeeded()

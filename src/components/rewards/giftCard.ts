@@ -28,7 +28,6 @@ export const pointsTasks = '/pkgRewards/pages/mirelTasks/index'
 export function createGiftCard({ user = currentUser, claims = pointsClaimApi, points = pointsService, go = navigate, toast = showToast }: GiftCardParts = {}) {
   const session = new PageSession(user)
   const state = reactive({ usable: 0, isClaimed: false, isBusy: false })
-  let isRunning = false
 
   return {
     state,
@@ -37,42 +36,41 @@ export function createGiftCard({ user = currentUser, claims = pointsClaimApi, po
       Object.assign(state, { usable: giftProgress(data).total, isClaimed: false, isBusy: false })
     },
     activate(active: boolean): void {
-      if (active) return session.show()
-      session.hide()
-      state.isBusy = false
+      if (active) session.show()
+      else session.hide()
     },
     dispose: () => session.dispose(),
 
     /** Claims the reward; afterwards it leads to where more can be earned. */
     async tap({ record_id, un_gain_point }: TaskCompletion): Promise<Gain | undefined> {
       const claimer = user()
-      if (!session.visible || !claimer || !record_id || isRunning) return
+      if (!session.visible || !claimer || !record_id || state.isBusy) return
       if (state.isClaimed) return void go('navigateTo', { url: pointsTasks })
-      const token = session.capture()
-      const reward = session.captureOperation()
-      isRunning = state.isBusy = true
+      // What was claimed is claimed, also if the pupil has looked away meanwhile.
+      const claim = session.captureOperation()
+      const view = session.capture()
+      state.isBusy = true
       try {
         const { total_usable_point } = await claims.claim(claimer, record_id)
         const usable = Number(total_usable_point) || 0
         const gained = Number(un_gain_point) || 0
-        if (session.validOperation(reward)) Object.assign(state, { usable, isClaimed: true })
-        if (!session.valid(token)) return void points.askAnew()
+        if (session.validOperation(claim)) Object.assign(state, { usable, isClaimed: true })
+        if (!session.valid(view)) return void points.askAnew()
         points.updatePoints(usable)
         return { before: usable - gained, gained }
       }
       catch (error) {
         // Perhaps only the answer was lost.
         const balance = points.askAnew()
-        if (!session.valid(token)) return
-        toast({ title: messageOf(error, '领取失败，请重试') })
+        if (!session.validOperation(claim)) return
+        if (session.valid(view)) toast({ title: messageOf(error, '领取失败，请重试') })
         // It was claimed elsewhere.
         state.isClaimed = isRefusal(error)
         await balance
-        if (session.valid(token)) state.usable = points.getPoints()
+        if (session.validOperation(claim)) state.usable = points.getPoints()
       }
       finally {
-        isRunning = false
-        if (session.valid(token)) state.isBusy = false
+        if (session.validOperation(claim)) state.isBusy = false
       }
     },
   }

@@ -77,17 +77,12 @@ export function createDailyResult({
     })
   }
 
-  function hide(): void {
-    session.hide()
-    state.liking = false
-  }
-
   return {
     state,
     own,
     analysis,
     show,
-    hide,
+    hide: () => session.hide(),
 
     load({ scoreid = '', grade_id = '', day = today() }: Record<string, string>): void {
       state.id = scoreid
@@ -97,24 +92,27 @@ export function createDailyResult({
     dispose: () => session.dispose(),
 
     forget(): void {
-      Object.assign(state, { record: null, failure: '' })
+      session.reset()
+      Object.assign(state, { record: null, failure: '', liking: false })
     },
 
     async like(): Promise<void> {
       const { record } = state
       const userid = user()?.userid
       if (!session.visible || !record || record.is_like || state.liking || !userid) return
+      // A heart that was given stays, also if the viewer has looked away meanwhile.
+      const gift = session.captureOperation()
       const view = session.capture()
       state.liking = true
       try {
         await api.like({ record_id: record._id, userid, from: 'textbook_read' })
-        if (session.valid(view)) state.record = { ...record, is_like: true, like_count: (record.like_count ?? 0) + 1 }
+        if (session.validOperation(gift)) state.record = { ...record, is_like: true, like_count: (record.like_count ?? 0) + 1 }
       }
       catch (error) {
         if (session.valid(view)) showToast({ title: messageOf(error, '点赞失败') })
       }
       finally {
-        if (session.valid(view)) state.liking = false
+        if (session.validOperation(gift)) state.liking = false
       }
     },
 

@@ -16,17 +16,19 @@ interface LikedReport {
 export async function likeReport({ kind, state, session, page, tools }: LikedReport, source: string): Promise<void> {
   const user = page.user()
   if (!session.visible || !user || !state.recordId || state.liked || state.liking) return
-  const token = session.capture()
+  // A heart that was given stays, also if the viewer has looked away meanwhile.
+  const gift = session.captureOperation()
+  const view = session.capture()
   state.liking = true
   tools.track('en_likes', { click: state.likes + 1, source_page: source })
   try {
     await tools.api.like({ userid: user.userid, record_id: state.recordId, from: reportKinds[kind].likedAs })
-    if (session.valid(token)) Object.assign(state, { likes: state.likes + 1, liked: true })
+    if (session.validOperation(gift)) Object.assign(state, { likes: state.likes + 1, liked: true })
   }
   catch (error) {
-    if (session.valid(token)) tools.showToast({ title: plainMessageOf(error, '点赞失败，请重试') })
+    if (session.valid(view)) tools.showToast({ title: plainMessageOf(error, '点赞失败，请重试') })
   }
   finally {
-    if (session.valid(token)) state.liking = false
+    if (session.validOperation(gift)) state.liking = false
   }
 }

@@ -123,13 +123,15 @@ test.each([
   expect(model.showReciteGuide).toBe(isInvited)
 })
 
-test('two quick taps are one like, and a failed one can be repeated', async () => {
+test('two quick taps are one like, also if the phone is locked before its answer, and a failed one can be repeated', async () => {
   const model = open()
   await model.show()
   tools.api.like.mockRejectedValueOnce(new Error())
   await model.like()
   expect([toast(), model.state.likes]).toEqual(['点赞失败，请重试', 3])
-  await Promise.all([model.like(), model.like()])
+  const taps = [model.like(), model.like()]
+  model.hide()
+  await Promise.all(taps)
   expect(tools.api.like).toHaveBeenCalledTimes(2)
   expect(model.state).toMatchObject({ likes: 4, liked: true })
 })

@@ -65,7 +65,7 @@ export function createReportModel(kind: ReportKind, page: ReportPage, tools: Rep
       session.hide()
       page.stopAudio()
       Object.assign(state, {
-        weakLoading: false, liking: false,
+        weakLoading: false,
         sharing: false, shared: false, flowerModal: false, encouragement: '', tipUrl: '',
       })
       // The gift card stays on the page.

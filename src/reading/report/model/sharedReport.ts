@@ -85,9 +85,10 @@ export function createSharedReport(kind: ReportKind, page: Pick<ReportPage, 'use
     },
     hide(): void {
       page.stopAudio()
-      Object.assign(state, { liking: false, standards: false })
+      state.standards = false
     },
     forget(): void {
+      session.reset()
       Object.assign(state, noReport())
     },
 
