@@ -57,16 +57,17 @@ test('a replay ends what ran and begins anew; another size doesn\'t', async () =
 test.each([
   ['as soon as the network is back', () => dispatchEvent(new Event('online'))],
   ['by itself where nobody tells that the network is back', () => vi.advanceTimersByTimeAsync(5000)],
-])('a character that couldn\'t be fetched comes %s', async (_, wait) => {
+])('a character that couldn\'t be fetched comes %s, and the reason is told once', async (_, wait) => {
   vi.useFakeTimers()
-  const get = vi.fn().mockRejectedValueOnce({ errMsg: 'request:fail timeout' }).mockResolvedValue({ strokes: [], medians: [] })
+  const noAnswer = { errMsg: 'request:fail timeout' }
+  const get = vi.fn().mockRejectedValueOnce(noAnswer).mockRejectedValueOnce(noAnswer).mockResolvedValue({ strokes: [], medians: [] })
   const canvas = mount(HanziCanvas, { props: { character: '光', active: true, size: 92, loader: { get } as unknown as GlyphLoader } })
   await flushPromises()
-  expect([drawn(), canvas.emitted('failure')]).toEqual([[], [['网络不太好，请稍后再试']]])
-  await wait()
-  await flushPromises()
-  await wait()
-  await flushPromises()
-  expect(drawn()).toEqual(['光'])
+  expect(canvas.emitted('failure')).toEqual([['网络不太好，请稍后再试']])
+  for (let tries = 0; tries < 3; tries++) {
+    await wait()
+    await flushPromises()
+  }
+  expect([drawn(), canvas.emitted('failure')]).toEqual([['光'], [['网络不太好，请稍后再试']]])
   vi.useRealTimers()
 })
