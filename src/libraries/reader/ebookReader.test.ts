@@ -1,11 +1,14 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, type MockInstance, test, vi } from 'vitest'
+import { navigate } from '@/core/router/router'
 import { storage } from '@/core/services'
 import type { UserRecord } from '@/core/session/user'
 import * as dialogs from '@/platform/dialogs'
 import * as idle from '@/platform/idle'
 import { createEbookReader } from './ebookReader'
 import type { EbookAccess, EbookPageAnswer } from './answers'
+
+vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: vi.fn(async () => ({ status: 'success', url: '' })) }))
 
 const KEY = 'ebook_setting'
 
@@ -78,6 +81,29 @@ test('books that lie over each other are read equally fast, and the last one rea
   above.hide()
   below.dispose()
   expect((await open({ book_id: '6' })).state.index).toBe(3)
+})
+
+test('a book goes on where it was read on in a page above it, and otherwise stays as it is', async () => {
+  const below = await open()
+  below.tap(0, 10, 15)
+  below.hide()
+  await below.show()
+  expect(below.state).toMatchObject({ index: 0, selected: 1 })
+  below.hide()
+  const above = await open()
+  await above.change(7)
+  above.hide()
+  await below.show()
+  expect([below.state.index, below.state.selected, Object.keys(below.state.loaded)]).toEqual([7, -1, ['7', '8', '9']])
+})
+
+test('a textbook with a reader of its own can be tried again if that page doesn\'t open', async () => {
+  service.access.mockResolvedValue({ method: 'h5', buy_link: 'https://reader.example/' })
+  vi.mocked(navigate).mockResolvedValueOnce({ status: 'failed', url: '' })
+  const reader = await open()
+  expect([reader.state.failure, reader.state.isDeadEnd]).toEqual(['页面打开失败，请重试', false])
+  await reader.refresh()
+  expect(reader.state.failure).toBe('')
 })
 
 test('a book that another one took the place of opens where that one was left', async () => {

@@ -17,7 +17,7 @@ import { buildEbookPage, type EbookPage, nextRegion, regionAt } from './ebookPag
 import { ebookService, type EbookService, SOURCE } from './ebookService'
 import type { EbookAccess, EbookPageAnswer } from './answers'
 import { createClipPlayer, type ReaderAudio } from './playback'
-import { asPlace, isSpeed, readPlace, readPreferences, type ReaderSpeed, saveSettings } from './readerSettings'
+import { asPlace, isSpeed, placeHere, readPlace, readPreferences, type ReaderSpeed, saveSettings } from './readerSettings'
 
 const HOME = '/pages/index/index'
 const READER = '/pkgReading/pages/textbook_reading/index'
@@ -172,7 +172,8 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
       return wait(() => void navigate('switchTab', { url: HOME }), TOLD)
     }
     if (access.method === 'h5') {
-      await navigate('redirectTo', { url: '/pkgCommon/pages/webview/index', params: { pageUrl: access.buy_link ?? '' } })
+      const { status } = await navigate('redirectTo', { url: '/pkgCommon/pages/webview/index', params: { pageUrl: access.buy_link ?? '' } })
+      if (status === 'failed') throw new Error('页面打开失败，请重试')
       return
     }
     state.access = access
@@ -384,8 +385,10 @@ export function createEbookReader({ user = currentUser, viewport, audio, report 
       // They may have been changed in a book that was opened from here.
       Object.assign(state, readPreferences())
       player.followSpeed()
-      if (state.pages.length && owner === user()?.userid) await page(state.index)
-      else await refresh()
+      if (!state.pages.length || owner !== user()?.userid) return refresh()
+      // The same book may have been read on in a page above this one.
+      await change(placeHere(state.bookId) ?? state.index)
+      await page(state.index)
     },
     hide,
     forget,

@@ -40,5 +40,12 @@ export function readPreferences(): { speed: ReaderSpeed, clickAreas: boolean } {
 /** Where this book was left; one that is new begins at its first page. */
 export const readPlace = (bookId: number): number => asPlace(readPlaces()[bookId])
 
-export const saveSettings = (settings: ReaderSettings): void =>
+const placesHere = new Map<number, number>()
+
+/** Where this window has left the book. Whoever compares two pages of it in two tabs has two places. */
+export const placeHere = (bookId: number): number | undefined => placesHere.get(bookId)
+
+export function saveSettings(settings: ReaderSettings): void {
+  placesHere.set(settings.book_id, settings.currentSwiper)
   storage.setRaw(KEY, { ...settings, places: { ...readPlaces(), [settings.book_id]: settings.currentSwiper } })
+}
