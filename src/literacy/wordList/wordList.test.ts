@@ -4,7 +4,7 @@ import { dialogs } from '@/platform/dialogs'
 import type { CatalogEntry } from '@/study/lessons/catalog'
 import { createWordList } from './wordList'
 
-vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: vi.fn() }))
+vi.mock('@/core/router/router', async original => ({ ...await original<object>(), navigate: vi.fn(async () => ({ status: 'success', url: '' })) }))
 beforeEach(() => vi.clearAllMocks())
 
 const text: CatalogEntry = { type: 'articles', data: { id: 1, title: '静夜思', full_text: [] } }

@@ -57,7 +57,11 @@ export function createWordList({ mayReport, catalogs = catalogCache }: Parts) {
 
     async show(): Promise<void> {
       // Cards of dictations from the mistake book name words that stand in no lesson.
-      if (!state.id && wordGroup) return void await navigate('redirectTo', { url: '/pkgLiteracy/pages/dictationOnline/index', params: { word_group_id: wordGroup } })
+      if (!state.id && wordGroup) {
+        const { status } = await navigate('redirectTo', { url: '/pkgLiteracy/pages/dictationOnline/index', params: { word_group_id: wordGroup } })
+        if (status === 'failed') throw new Error('页面打开失败，请重试')
+        return
+      }
       if (state.id) await loadContent(state, session, lesson, FAILED)
       else noteFailure(state, new DeadEnd('参数错误'))
       if (state.failure) showToast({ title: state.failure })
