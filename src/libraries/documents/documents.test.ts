@@ -103,7 +103,10 @@ test('the pages of a document are fetched in the size they are shown in', async 
   expect(page.state.doc.previews.map(({ preview_files }) => preview_files[0]!.url)).toEqual(['/p.png?x-oss-process=image/resize,w_794,m_lfit,g_center/format,webp', '/p.png', '/p.svg'])
   page.state.selected = 2
   api.fetchDocDetail.mockResolvedValueOnce(answer({ id: 4, title: '练习', fifles: [], previews: [preview('pdf'), preview('pdf')] }))
-  await page.refresh()
+  const again = page.refresh()
+  // The document stands there already.
+  expect(dialogs.loading).toBeNull()
+  await again
   expect(page.state.selected).toBe(1)
 })
 
@@ -145,11 +148,14 @@ test.each([
   expect([dialogs.toast?.title, page.state.downloading, open.mock.calls.length]).toEqual([text, false, 0])
 })
 
-test('downloads are listed to the end, and begin anew for another user', async () => {
+test('downloads are listed to the end, each once, and begin anew for another user', async () => {
   const total = 25
-  const api = { listDownloadRecords: vi.fn(async (page: number) => answer(Array.from({ length: Math.max(0, Math.min(10, total - 10 * (page - 1))) }, () => ({ document_id: 1, document_title: '', created_at: '' })))) }
+  const download = (time: number) => ({ document_id: 1, document_title: '', created_at: `${time}` })
+  const rows = Array.from({ length: total }, (_, index) => download(total - index))
+  const api = { listDownloadRecords: vi.fn(async (page: number) => answer(rows.slice(10 * (page - 1), 10 * page))) }
   const page = createDocRecords(api)
   await page.show()
+  rows.unshift(download(total + 1))
   for (let round = 0; round < 5; round++) await page.more()
   expect([page.state.records.length, api.listDownloadRecords.mock.calls.length]).toEqual([total, 4])
   page.forget()

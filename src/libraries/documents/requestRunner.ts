@@ -6,11 +6,12 @@ import { showToast } from '@/platform/dialogs'
 interface RunOptions {
   /** Takes the place of a load that is still on its way. */
   force?: boolean
+  /** Empty where something stands there already: then nothing says that more is coming. */
   title?: string
 }
 
 /** Runs the loads of a page one at a time, shows that it is loading, and leaves in the page's state why nothing came. */
-export function createRequestRunner(page: PageFailure, mask = false) {
+export function createRequestRunner(page: PageFailure) {
   const state = Object.assign(page, { loading: false })
   const indicator = useLoadingToast()
   // Not the page's own: a load may begin before the page is in view and its pupil known, and goes on while it is covered.
@@ -21,7 +22,7 @@ export function createRequestRunner(page: PageFailure, mask = false) {
   async function run<T>(task: () => Promise<T>, onData: (answer: T) => void, { force = false, title = '加载中' }: RunOptions = {}): Promise<boolean> {
     if (force) session.reset()
     if (state.loading || !session.visible) return false
-    if (isShowing) indicator.show(title, mask)
+    if (isShowing && title) indicator.show(title, false)
     let hasCome = false
     await loadQuietly(state, session, async (isWanted) => {
       const answer = await task()

@@ -46,7 +46,7 @@ interface Parts {
 export function createDocDetail({ api = documentApi, open = navigate, user = currentUser }: Parts = {}) {
   const session = new PageSession()
   const state = reactive({ doc: normalized({ id: 0, title: '' }), selected: 0, ready: false, downloading: false, failure: '' })
-  const runner = createRequestRunner(state, true)
+  const runner = createRequestRunner(state)
   const current = computed(() => state.doc.previews[state.selected] ?? { title: '', file_type: '', preview_files: [] })
   let documentId = ''
   /** What is left of a tap for the files, while something covers the page. A guest's tap opens the login. */
@@ -85,7 +85,7 @@ export function createDocDetail({ api = documentApi, open = navigate, user = cur
       state.doc = normalized(data)
       state.selected = Math.min(state.selected, Math.max(0, state.doc.previews.length - 1))
       state.ready = true
-    })
+    }, { title: state.ready ? '' : undefined })
   }
 
   return withSession(session, {

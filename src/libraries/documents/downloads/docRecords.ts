@@ -4,11 +4,14 @@ import { type DocumentApi, documentApi } from '../documentApi'
 import type { DocumentDownloadRecord } from '../answers'
 import { createRequestRunner, loadedOnce } from '../requestRunner'
 
+/** The same document may have been downloaded several times. */
+const isSame = (one: DocumentDownloadRecord) => (other: DocumentDownloadRecord) => one.document_id === other.document_id && one.created_at === other.created_at
+
 /** What the user has downloaded, the newest first. */
 export function createDocRecords(api: Pick<DocumentApi, 'listDownloadRecords'> = documentApi) {
   const nothing = () => ({ records: [] as DocumentDownloadRecord[], ready: false, finished: false, failure: '' })
   const state = shallowReactive(nothing())
-  const runner = createRequestRunner(state, true)
+  const runner = createRequestRunner(state)
   let lastPage = 0
 
   async function more(): Promise<void> {
@@ -17,8 +20,10 @@ export function createDocRecords(api: Pick<DocumentApi, 'listDownloadRecords'> =
     await runner.run(() => api.listDownloadRecords(page), ({ data }) => {
       const rows = data ?? []
       lastPage = page
-      Object.assign(state, { records: [...state.records, ...rows], finished: !rows.length, ready: true })
-    })
+      // A download since then has moved the last rows of the page before to this one.
+      const news = rows.filter(row => !state.records.some(isSame(row)))
+      Object.assign(state, { records: [...state.records, ...news], finished: !rows.length, ready: true })
+    }, { title: state.ready ? '' : undefined })
   }
 
   return {

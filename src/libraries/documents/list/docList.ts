@@ -74,7 +74,7 @@ export function createDocList({ api = documentApi, defaultBook = currentBookId }
       lastPage = page
       isEnded = !rows.length
       state.ready = true
-    }, { force })
+    }, { force, title: state.ready ? '' : undefined })
   }
 
   async function begin(): Promise<void> {
