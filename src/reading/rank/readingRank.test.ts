@@ -94,6 +94,14 @@ test.each([
   expect(vi.mocked(navigate).mock.calls.map(([, { url }]) => url)).toEqual([report, practice])
 })
 
+test('the challenge opens before anybody is known', () => {
+  const page = createReadingRank(() => null, { rank })
+  page.load({ id: '70', article_id: '5' })
+  page.prepare()
+  page.challenge()
+  expect(vi.mocked(navigate)).toHaveBeenCalledOnce()
+})
+
 test('a link without a text leads back, unless the page was left before', async () => {
   vi.useFakeTimers()
   const page = createReadingRank(() => ({ userid }), { rank })

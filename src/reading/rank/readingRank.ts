@@ -96,6 +96,9 @@ export function createReadingRank(
       session.later(() => void goBack(), BACK_DELAY)
     },
 
+    /** The challenge below the board can be taken up before anybody is known. */
+    prepare: () => session.show(),
+
     show(): Promise<void> {
       return refresh()
     },
