@@ -38,12 +38,13 @@ test.each([
 
 const row = (score: number) => ({ userid: 8, record_id: 1, rank: 1, score })
 
-async function openRanking(date = '2026-03-04') {
+async function openRanking(date = '2026-03-04', before = (_: ReturnType<typeof createDailyRanking>) => {}) {
   const clock = { now: new Date('2026-03-05T12:00') }
   const api = { challenge: vi.fn(async () => 5), ranks: vi.fn(async () => [row(90)]), mine: vi.fn(async () => null) }
   const loadArticle = vi.fn(async (id: number) => ({ id, title: '', full_text: [] }))
   const ranking = createDailyRanking({ user: () => ({ userid: 7 }), api, loadArticle, loadShareTexts: async () => ({}), book: () => null, now: () => clock.now })
   ranking.load({ date })
+  before(ranking)
   await ranking.show()
   return { ...ranking, api, clock }
 }
@@ -70,6 +71,11 @@ test('a ranking that was seen outlasts a failure, but not another day', async ()
   api.challenge.mockResolvedValue(0)
   await chooseDate('2026-03-03')
   expect([state.article, state.failure, toasts]).toEqual([null, '', ['暂无挑战']])
+})
+
+test('a day that is chosen while the app still starts is shown with the start', async () => {
+  const { state, api } = await openRanking('2026-03-05', ranking => void ranking.chooseDate('2026-03-02'))
+  expect([state.date, state.ranks, api.challenge.mock.calls]).toEqual(['2026-03-02', [row(90)], [[1, '2026-03-02']]])
 })
 
 test('the answer for a day that isn\'t looked at any more is dropped', async () => {

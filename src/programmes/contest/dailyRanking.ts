@@ -147,7 +147,7 @@ export function createDailyRanking({
     },
 
     async chooseDate(date: string): Promise<void> {
-      if (!session.visible || date === state.date || !isContestDate(date, state)) return
+      if (date === state.date || !isContestDate(date, state)) return
       Object.assign(state, { calendar: false, date })
       await reload()
     },
