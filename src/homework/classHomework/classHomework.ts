@@ -13,7 +13,7 @@ import type { HomeworkItem, JoinApplyRecord } from '@/study/classes/teachRecords
 import { homeworkHandIn } from '@/study/outbox/homeworkHandIn'
 import { isNoticeDue } from '../tasks/dailyNotice'
 import type { HomeworkGroupStore } from '../tasks/groupStore'
-import { dayOf, flattenStudentClassrooms, groupHomeworkByNotice, type HomeworkGroup, type LevelPlanCard, type StudentClassRow, toLevelPlanCard } from './homeworkGroups'
+import { dayOf, flattenStudentClassrooms, groupHomeworkByNotice, type HomeworkGroup, isSameRow, type LevelPlanCard, type StudentClassRow, toLevelPlanCard } from './homeworkGroups'
 
 interface Parts {
   teach: Pick<TeachApi, 'getStudents' | 'getHomeworkPage' | 'getLevelPlans'>
@@ -40,9 +40,6 @@ const LAST_CHILD = 'homework_child'
 const A_SCHOOL_YEAR = 365 * 24 * 60 * 60 * 1000
 
 const page = (name: string) => `/pkgHomework/pages/${name}/index`
-
-/** Siblings may sit in the same class, and a child in several. */
-export const isSameRow = (one?: StudentClassRow, other?: StudentClassRow) => one?.classroomId === other?.classroomId && one?.studentId === other?.studentId
 
 const idsOf = (groups: ReadonlyMap<string, HomeworkGroup>) => [...groups.values()].flatMap(({ jobs }) => jobs.map(({ id }) => id))
 

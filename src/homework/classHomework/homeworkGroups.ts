@@ -16,6 +16,9 @@ export interface StudentClassRow {
   canExit?: number | boolean
 }
 
+/** Siblings may sit in the same class, and a child in several. */
+export const isSameRow = (one?: StudentClassRow, other?: StudentClassRow) => one?.classroomId === other?.classroomId && one?.studentId === other?.studentId
+
 /** `keepEmpty` gives children without a class a row, too. */
 export function flattenStudentClassrooms(students: readonly StudentRecord[] = [], keepEmpty = false): StudentClassRow[] {
   return students.flatMap<StudentClassRow>(({ id, memberid, nickname, classrooms = [] }) => {

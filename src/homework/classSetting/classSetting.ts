@@ -1,12 +1,12 @@
 import { computed, shallowReactive } from 'vue'
 import { messageOf } from '@/core/messageOf'
-import { loadPage } from '@/core/page/loadPage'
+import { dropLoad, loadPage } from '@/core/page/loadPage'
 import { PageSession, withSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
 import { showToast } from '@/platform/dialogs'
 import type { TeachApi } from '@/study/classes/teachApi'
-import { flattenStudentClassrooms, type StudentClassRow } from '../classHomework/homeworkGroups'
+import { flattenStudentClassrooms, isSameRow, type StudentClassRow } from '../classHomework/homeworkGroups'
 import { LONGEST_NEW_NAME } from '../joining/rules'
 
 interface Parts {
@@ -23,7 +23,9 @@ export function createClassSetting({ teach }: Parts) {
     loading: false,
     loaded: false,
     failure: '',
-    dialog: '' as '' | 'rename' | 'quit',
+    /** What the dialog asks, or asked last: it is still seen while it closes. */
+    dialog: 'rename' as 'rename' | 'quit',
+    /** The dialog is open for this one. */
     selected: null as StudentClassRow | null,
     input: '',
     busy: false,
@@ -39,14 +41,16 @@ export function createClassSetting({ teach }: Parts) {
   async function change(row: StudentClassRow, name: string): Promise<void> {
     const isRename = state.dialog === 'rename'
     const operation = session.captureOperation()
+    // An older list would bring back the old name or class.
+    dropLoad(state)
     state.busy = true
     try {
       if (isRename) await teach.renameStudent({ memberid: row.memberId, nickname: name })
       else await teach.leaveClassroom({ class_id: row.classId, memberid: row.memberId })
       if (!session.validOperation(operation)) return
       const isSameChild = (other: StudentClassRow) => String(other.memberId) === String(row.memberId)
-      const changed = (other: StudentClassRow) => isRename ? isSameChild(other) && { nickname: name } : other === row && { classId: '', className: '' }
-      Object.assign(state, { rows: state.rows.map(other => ({ ...other, ...changed(other) })), dialog: '', selected: null })
+      const changed = (other: StudentClassRow) => isRename ? isSameChild(other) && { nickname: name } : isSameRow(other, row) && { classId: '', className: '' }
+      Object.assign(state, { rows: state.rows.map(other => ({ ...other, ...changed(other) })), selected: null })
       if (session.visible) showToast({ title: isRename ? '修改成功' : '退出成功', icon: 'success' })
     }
     catch (error) {
@@ -70,15 +74,15 @@ export function createClassSetting({ teach }: Parts) {
     forget(): void {
       session.reset()
       confirming = null
-      Object.assign(state, { rows: [], loaded: false, failure: '', busy: false, dialog: '', selected: null })
+      Object.assign(state, { rows: [], loaded: false, failure: '', busy: false, selected: null })
     },
 
     open(dialog: 'rename' | 'quit', row: StudentClassRow): void {
-      if (!session.visible || state.busy || state.loading || (dialog === 'quit' && !mayLeave(row))) return
+      if (!session.visible || state.busy || (dialog === 'quit' && !mayLeave(row))) return
       Object.assign(state, { dialog, selected: row, input: '' })
     },
     close(): void {
-      if (!state.busy) Object.assign(state, { dialog: '', selected: null })
+      if (!state.busy) state.selected = null
     },
     confirm(): void {
       const { selected, dialog } = state
