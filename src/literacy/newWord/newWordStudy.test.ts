@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ApiError } from '@/core/api/errors'
 import { goBack } from '@/core/router/router'
 import { dialogs } from '@/platform/dialogs'
 import type { NewWordLessonAnswer } from './answers'
@@ -126,10 +127,15 @@ test('a class\'s summer task is done at the last card, and sent again when that 
   expect(parts.submitHomework.mock.calls).toEqual([[{ task_id: 5, student_id: 9, error_items: [1, 2, 4] }], [{ task_id: 5, student_id: 9, error_items: [1, 2, 4] }]])
 })
 
-test('a summer task without words says so and loads nothing', async () => {
-  const { page, api, state } = setup({ from: 'summer_plan_default', plan_id: '5' })
+test.each([
+  ['without words', '', '加载生字失败', true],
+  ['whose words nobody knows', '[7]', '加载生字失败', true],
+  ['that a missing network keeps back', '[1]', '网络不太好，请稍后再试', false],
+])('a summer task %s says so and loads no lesson', async (_, summer_plan_sections, failure, isDeadEnd) => {
+  const { page, api, state } = setup({ from: 'summer_plan_default', plan_id: '5', summer_plan_sections })
+  api.createGroup.mockRejectedValue(isDeadEnd ? new ApiError('请先选择字词', 400) : { errMsg: 'request:fail' })
   await page.show()
-  expect(state.failure).toBe('加载生字失败')
+  expect(state).toMatchObject({ failure, isDeadEnd })
   expect(api.lesson).not.toHaveBeenCalled()
 })
 

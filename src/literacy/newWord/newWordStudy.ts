@@ -1,4 +1,5 @@
 import { computed, shallowReactive } from 'vue'
+import { DeadEnd, isDeadEnd } from '@/core/api/errors'
 import { DefaultTextbooks } from '@/core/books/defaultTextbooks'
 import { sameId } from '@/core/books/textbook'
 import { openFeedback } from '@/core/feedback/openFeedback'
@@ -40,6 +41,11 @@ const BETWEEN_CARDS = 400
 const EMPTY_SHOWN = 1500
 
 const NO_WORDS: WordLevels = [[], [], []]
+
+/** What the server refuses gives nothing; any other failure may pass. */
+function notRefused(error: unknown): undefined {
+  if (!isDeadEnd(error)) throw error
+}
 
 /** The new words of a lesson, or a group of words, card by card. */
 export function createNewWordStudy(parts: Parts) {
@@ -107,8 +113,9 @@ export function createNewWordStudy(parts: Parts) {
     early = undefined
     if (query.groupId) return api.group(query.groupId)
     if (!isSummer()) return lesson ?? api.lesson(query.catalogId)
-    const groupId = query.sections.length ? await api.createGroup([...query.sections]) : undefined
-    if (!groupId) throw new Error('加载生字失败')
+    const groupId = query.sections.length ? await api.createGroup([...query.sections]).catch(notRefused) : undefined
+    // The pupil hasn't chosen these words, and can't choose others.
+    if (!groupId) throw new DeadEnd('加载生字失败')
     state.query = { ...query, groupId }
     return api.group(groupId)
   }
