@@ -90,6 +90,8 @@ export function createDictationFrame({ api, user, player }: DictationParts, sess
       return state.words.length ? goOn() : dictation.load()
     },
 
+    fallback: '请求失败',
+
     hide(): void {
       // Nobody may come back for the last tap.
       if (!delivery.hasBegun && dictation.isWritten?.()) void finish()

@@ -93,6 +93,8 @@ export function createDictationReport({ kind, shared, api = dictationRecordApi, 
       if (!state.record) await loadRecord()
     },
 
+    fallback: '请求失败',
+
     hide(): void {
       stop()
     },

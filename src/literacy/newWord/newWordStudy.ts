@@ -190,6 +190,8 @@ export function createNewWordStudy(parts: Parts) {
       await loadWords()
     },
 
+    fallback: '请求失败',
+
     hide(): void {
       credit.pause()
       session.hide()

@@ -117,6 +117,8 @@ export function createWordSelect({ mayReport, catalogs = catalogCache }: Parts) 
       else if (!state.article) await loadLesson()
     },
 
+    fallback: '请求失败',
+
     toggle: (group: WordSelectGroup, index: number) => tick([keyOf(group, index)], !isChecked(group, index)),
     toggleAll: (group: WordSelectGroup) => tick(keysOf(group), !allChecked(group)),
 
