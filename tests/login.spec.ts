@@ -46,15 +46,24 @@ test('somebody new writes a name that nobody has, and joins a class under it', a
   await expect(app.button(/开口读一读/)).toBeVisible()
 })
 
+const bookOf = (book_id: number, grade_id: number) => ({ book_id, stage_id: 1, grade_id, term: 1 })
+/** A sister has left hers on the screen. */
+const textbooks = { 'book-history': bookOf(119480, 1), 'book-history:100001': bookOf(160080, 4) }
+
 for (const way of ['读课文', '同步阅读', '期末复习']) {
-  test(`who signs in for ${way} gets it for their own textbook, not for the one that a sister has left on the screen`, async ({ app }) => {
-    const bookOf = (book_id: number, grade_id: number) => ({ book_id, stage_id: 1, grade_id, term: 1 })
-    await app.open('', { stored: { 'book-history': bookOf(119480, 1), 'book-history:100001': bookOf(160080, 4) } })
+  test(`who signs in for ${way} gets it for their own textbook, not for a sister's`, async ({ app }) => {
+    await app.open('', { stored: textbooks })
     await app.button(way).tap()
     await authorize(app, '班级学生')
     await expect(app.screen.getByRole('button', { name: '四年级上册' })).toBeVisible()
   })
 }
+
+test('so does who signs in for a friend\'s card', async ({ app }) => {
+  await app.open('pkgStudy/pages/finalReviewPlans/index', { stored: textbooks })
+  await authorize(app, '班级学生')
+  await expect(app.screen.getByRole('button', { name: '四年级上册' })).toBeVisible()
+})
 
 test('another device confirms the code that this one shows', async ({ app, page, browser }) => {
   await app.open('pages/appLogin/index')

@@ -108,9 +108,14 @@ export function pageToBegin(url: string): string {
   return pupil && before !== undefined && before !== pupil.userid && !isPublicPage(url) ? HOME : url
 }
 
-/** Opens the login page because this page needs a session, and there is none or it has ended. It opens above, for the page may hold work. */
-export const requireNewSession = (): void =>
-  requireLogin({ url: currentPageUrl(), type: 'redirectTo', userid: auth.hasSignedOut ? undefined : auth.lastUserid ?? owner(), isBelow: true })
+/**
+ * Opens the login page because this page needs a session, and there is none or it has ended. It opens above a pupil's page, which may
+ * hold work. A guest's page makes way, and begins anew for whoever signs in: it has chosen the textbook of a sister.
+ */
+export function requireNewSession(): void {
+  const userid = auth.hasSignedOut ? undefined : auth.lastUserid ?? owner()
+  requireLogin({ url: currentPageUrl(), type: 'redirectTo', userid, isBelow: userid !== undefined || pageStack.value.some(hasWork) })
+}
 
 /** Whoever comes next may go where they like. */
 export function clearPendingLogin(): void {

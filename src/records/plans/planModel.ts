@@ -102,9 +102,11 @@ export function createPlanModel({
 
   /** The textbooks come first: one of them has the plan. */
   async function refresh(): Promise<void> {
+    // A guest's textbook would be taken for the choice of whoever signs in.
+    if (!userid()) return
     if (!isChosen) await loadPage(state, session, loadBooks, '教材加载失败，请重试')
     const { book } = state
-    if (!isChosen || !book || !userid()) return
+    if (!isChosen || !book) return
     await loadPage(state, session, async (isWanted) => {
       const info = await api.query(kind, book.book_id, state.menu)
       if (!isWanted()) return
