@@ -34,7 +34,9 @@ test('a level is passed once all typos are found, which opens the next', async (
   const all = article.typo_chars.map((_: unknown, place: number) => place)
   expect(await play([0, 0, 99, 'x'])).toMatchObject({ result: 0, stars: 0, found_indexes: [0] })
   expect(await yw('level/status', { grade_id: 3 }, token)).toEqual({ list: [{ level_id: 301, stars: 0, status: 0 }] })
-  expect(await play(all, 3)).toMatchObject({ result: 1, stars: 1, next_level: { id: 302 } })
+  // One of the four others has also failed once, and still counts as one who did better.
+  await yw('record/store', { level_id: list[0].id, duration: 12, found_indexes: [] }, (await server.signIn('班级学生')).token)
+  expect(await play(all, 3)).toMatchObject({ result: 1, stars: 1, exceed: 25, next_level: { id: 302 } })
   expect(await play(all)).toMatchObject({ stars: 3, exceed: 100 })
   expect(await play([], 0, 315)).not.toHaveProperty('next_level')
   expect((await yw('level/status', { grade_id: 3 }, token)).list[0]).toEqual({ level_id: 301, stars: 3, status: 1 })

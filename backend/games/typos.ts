@@ -56,10 +56,12 @@ const resultsOf = (world: World, levelId: number) => records(world).where('level
 
 const isBetter = (one: Hunt, other: Hunt) => one.stars > other.stars || (one.stars === other.stars && one.duration < other.duration)
 
-/** How many of the other results this one beats, in per cent. */
+/** How many of the other players this result beats, in per cent: those who never did as well. */
 function exceed(world: World, record: Hunt): number {
   const others = resultsOf(world, record.level_id).filter(({ userid }) => userid !== record.userid)
-  return others.length ? 100 * others.filter(other => isBetter(record, other)).length / others.length : 0
+  const players = new Set(others.map(({ userid }) => userid))
+  const unbeaten = new Set(others.filter(other => !isBetter(record, other)).map(({ userid }) => userid))
+  return players.size ? 100 * (players.size - unbeaten.size) / players.size : 0
 }
 
 function bestStars({ params, user, world }: Call): { list: TypoLevelStatus[] } {
