@@ -110,15 +110,18 @@ it('rings higher with every right word in a row', async () => {
 
 it('saves a passed level, opens the next one and gives the diploma', async () => {
   await play()
+  game.belt.state.combo = 2
   for (const _ of WORDS) await sort()
   await pass(0)
+  // A cheer for the last word would cover the stars.
+  expect(game.effects).toMatchObject({ float: 0, cheer: null, particles: [], shaking: false })
   expect(api.create.mock.lastCall![0]).toEqual({ game_type: 'polyphonic_match', book_id: 0, article_id: 0, entity_id: 1, duration: 1, list: [{ id: 101, error_count: 0 }] })
   expect(game.state).toMatchObject({ gameStatus: 'end', stars: 2, awardVisible: true, award: { star: 2 } })
   expect(game.belt.state.playTimeSec).toBe(12)
   expect(runtime.paused.value).toBe(true)
   game.closeAward()
   await play(2, { keepCombo: true })
-  expect([game.state.gameStatus, game.belt.state.combo, game.belt.state.score]).toEqual(['playing', 3, 0])
+  expect([game.state.gameStatus, game.belt.state.combo, game.belt.state.score]).toEqual(['playing', 5, 0])
 })
 
 it('keeps a level that couldn\'t be sent, and shows on the map when it has arrived', async () => {

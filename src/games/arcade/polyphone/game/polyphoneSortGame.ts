@@ -96,13 +96,13 @@ export function createPolyphoneSortGame(runtime: GameRuntime, {
     watch(() => saving.state.stored, stored => stored && void celebrate(stored), { flush: 'sync' }),
   ]
 
-  function reset(keepCombo = false): void {
+  function reset(): void {
     run++
     runtime.reset()
     question.takeBack()
     saving.forget()
     belt.clear()
-    if (!keepCombo) effects.clear()
+    effects.clear()
     map.stopScrolling()
     Object.assign(state, { levelLoading: false, levelError: '', showTutorialAsk: false, tutorialActive: false, award: null, awardVisible: false, awardImage: '' })
   }
@@ -165,7 +165,7 @@ export function createPolyphoneSortGame(runtime: GameRuntime, {
   }
 
   function beginLevel(level: PolyphoneLevel, words: PolyphoneWordItem, { keepCombo = false, skipAsk = false }: LevelStart): void {
-    reset(keepCombo)
+    reset()
     item = words
     belt.begin(words, keepCombo)
     Object.assign(state, { gameStatus: 'playing', currentLevel: level, stars: 0 })
@@ -197,6 +197,7 @@ export function createPolyphoneSortGame(runtime: GameRuntime, {
 
   function finishLevel(): void {
     state.gameStatus = 'end'
+    effects.clear()
     retrySaveProgress()
   }
 
