@@ -7,7 +7,6 @@ import { buildReadRecord } from '@/study/lessons/readRecord'
 import { STORE_READING } from '@/study/outbox/paths'
 
 const GROUP = 'sync_unit'
-const LARGE = 3
 
 type Programme = 'sync' | 'reference'
 
@@ -23,7 +22,7 @@ const programmes: Record<Programme, { route: string, profile: PracticeProfile }>
   },
   reference: {
     route: '/pkgReferenceBook/pages/qvlrRead/index',
-    profile: { reportPath: '/pkgReferenceBook/pages/qvlrScore/index', sharePath: '/pages/index/index' },
+    profile: { font: 3, reportPath: '/pkgReferenceBook/pages/qvlrScore/index', sharePath: '/pages/index/index' },
   },
 }
 
@@ -45,21 +44,8 @@ export function useUnitReading(programme: Programme) {
   })
   const { practice } = page
 
-  /** The audio book offers no choice of sizes: its texts are always large. */
-  function enlarge(): void {
-    if (programme === 'reference') practice.state.font = LARGE
-  }
-
   return {
     ...page,
-    async show(): Promise<void> {
-      await page.show()
-      enlarge()
-    },
-    async identityChanged(): Promise<void> {
-      await page.identityChanged()
-      enlarge()
-    },
     // Homework, plans and challenges that the address might name too have no say here.
     load: ({ id = '' }: Record<string, string>) => page.load({ id }),
     openRank: () => navigate('navigateTo', {

@@ -50,6 +50,8 @@ export interface PracticeProfile {
   fullText?: boolean
   /** Stored font size, level and choice are ignored. */
   isolatedPreferences?: boolean
+  /** The size of the letters, where the pupil can't choose it. */
+  font?: number
   /** Divides the text into recordings, where that isn't done as usual. */
   divide?(article: TextbookArticle): AssessmentSection[]
   /** Limit of one recording. */

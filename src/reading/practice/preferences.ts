@@ -27,7 +27,7 @@ export function createPreferences(context: PracticeContext) {
 
     restore(): void {
       takeWish()
-      if (profile.isolatedPreferences) state.font = 1
+      if (profile.font || profile.isolatedPreferences) state.font = profile.font ?? 1
       else font.restore()
       if (state.homeworkId || profile.isolatedPreferences) return
       state.level = mode === 'recite' ? 1 : handedLevel || storedChoice(choices, LEVEL)
