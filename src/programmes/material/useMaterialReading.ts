@@ -69,8 +69,8 @@ export function useMaterialReading() {
     },
 
     async openRank(): Promise<void> {
-      const { article } = practice
-      const params = { id: practice.state.id, article_id: article?.id, group: 'material', chapter_name: article?.title, from: 'morningReading' }
+      const { article, state } = practice
+      const params = { id: state.id, article_id: article?.id, group: 'material', chapter_name: article?.title, levelIndex: state.level, from: 'morningReading' }
       const { status } = await navigate('navigateTo', { url: '/pkgReading/pages/rank/index', params })
       if (status === 'success') practice.reset()
     },

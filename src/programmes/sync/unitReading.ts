@@ -50,7 +50,7 @@ export function useUnitReading(programme: Programme) {
     load: ({ id = '' }: Record<string, string>) => page.load({ id }),
     openRank: () => navigate('navigateTo', {
       url: '/pkgReading/pages/rank/index',
-      params: { id: practice.article?.id, article_id: practice.article?.id, group: GROUP, chapter_name: practice.article?.title, from: 'sync_reading' },
+      params: { id: practice.article?.id, article_id: practice.article?.id, group: GROUP, chapter_name: practice.article?.title, levelIndex: practice.state.level, from: 'sync_reading' },
     }),
   }
 }
