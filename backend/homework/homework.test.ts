@@ -198,10 +198,10 @@ test('a class takes photos and files once: what lies on another device doesn\'t 
   const [DICTATION, FREE, LATE, DONE_FROM_THE_START] = [8117, 8141, 8173, 8155]
   for (const [id, more] of [[DICTATION], [FREE], [LATE, { made_at: daysAgo(4) }]] as const) {
     const { data: { record_id } } = await submit(id, { ...withPhoto(PHOTO), ...more })
-    expect(await submit(id, withPhoto(OTHER_PHOTO)), String(id)).toMatchObject({ code: 403, msg: '班级已经收到这份练习，不用再交了' })
+    expect(await submit(id, withPhoto(OTHER_PHOTO)), String(id)).toMatchObject({ code: 409, msg: '班级已经收到这份练习，不用再交了' })
     // Its answer may have been lost.
     expect((await submit(id, withPhoto(PHOTO))).data).toEqual({ record_id })
     expect((await ask('homework/record/item', { record_id })).data.sections).toHaveLength(1)
   }
-  expect(await submit(DONE_FROM_THE_START, withPhoto(PHOTO))).toMatchObject({ code: 403 })
+  expect(await submit(DONE_FROM_THE_START, withPhoto(PHOTO))).toMatchObject({ code: 409 })
 })

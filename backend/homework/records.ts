@@ -33,6 +33,8 @@ export interface HomeworkRecord extends Result {
 }
 
 const BELOW_MARK = 503
+/** Apps then ask for it no more. */
+const HANDED_IN_BEFORE = 409
 const FIRST_TRIAL = 90_000_000
 
 const records = defineCollection<HomeworkRecord>('homework-records', [['homeworkId', 'memberId'], 'recordId', ['userid', 'at']])
@@ -216,7 +218,7 @@ export function submit(call: Call): { record_id: number } {
 
   if (member.child) {
     // What came first stays: the teacher may have looked at it already.
-    if (judgedIn(homework.behavior) === 'upload' && isHandedIn(world, member.child, homework)) throw new Refusal(403, '班级已经收到这份练习，不用再交了')
+    if (judgedIn(homework.behavior) === 'upload' && isHandedIn(world, member.child, homework)) throw new Refusal(HANDED_IN_BEFORE, '班级已经收到这份练习，不用再交了')
     countForChild(world, member.id, result)
     // Apps until December 2026 say `finished_at`.
     if (hasEnded(homework, countsFrom(params, params.counts_from ?? params.finished_at)) && !homework.isLateAllowed) throw new Refusal(403, '班级练习提交时间已截止，无法提交！')

@@ -219,11 +219,24 @@ test('photos that could not be sent are handed in all the same, and the page sta
   expect([upload.mock.calls.length, state.images.length, state.held]).toEqual([0, 3, true])
 })
 
-test('a homework that another window has handed in is done here, too', async () => {
+test('a homework that the class has from another window or device is done here, too', async () => {
+  const WAS_THERE = '班级已经收到这份练习，不用再交了'
   const { state } = await open(1)
   standing.value = 'arrived'
   await pass(0)
-  expect([said(), state.submitted]).toEqual(['提交成功', true])
+  expect([said(), state.submitted]).toEqual([WAS_THERE, true])
+
+  standing.value = 'open'
+  const other = await open(1)
+  submit.mockImplementation(async () => {
+    standing.value = 'arrived'
+    throw new Error('refused')
+  })
+  other.model.open()
+  await other.model.confirm()
+  expect([said(), other.state.submitted]).toEqual([WAS_THERE, true])
+  await pass(1500)
+  expect(goBack).toHaveBeenCalled()
 })
 
 test('a lost network ends what can only fail by now, and its return brings the photos on at once', async () => {

@@ -57,6 +57,10 @@ const LONGEST_LOOK = 10_000
 /** What shows a photo, wherever it lies. */
 export const pictureOf = ({ url, tempPath }: UploadedPhoto): string => tempPath || url
 
+const HANDED_IN = { title: '提交成功', icon: 'success' as const }
+/** By another window or device. */
+const WAS_THERE = { title: '班级已经收到这份练习，不用再交了' }
+
 const twoPagesBack = () => goBack(PAGES_TO_GROUP)
 
 /** What is said of a file that the storage doesn't have yet. */
@@ -105,6 +109,7 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
   const session = new PageSession(() => null)
   let lastStamp = 0
   let waitingMessage = ''
+  let lastWords: typeof HANDED_IN | typeof WAS_THERE = HANDED_IN
   let leaving: ReturnType<typeof setTimeout> | undefined
   let retry = () => {}
   let letGo = () => {}
@@ -135,12 +140,12 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
   const retries = createRetries(() => sendDue())
   const stopListening = onNetworkBack(retries.now)
   const stopNoting = watch(hasWork, isBegun => isBegun && noteDate(place()), { flush: 'sync' })
+  const hasArrived = () => standing(state.homeworkId, state.memberId) === 'arrived'
   // Another window may have handed it in, or an earlier visit.
-  const stopFollowing = watch(() => standing(state.homeworkId, state.memberId) === 'arrived', (hasArrived) => {
-    if (!hasArrived) return
-    if (state.saving) return model.sendNow()
-    state.submitted = true
-    model.finish()
+  const stopFollowing = watch(hasArrived, (isThere) => {
+    if (!isThere || state.submitted) return
+    if (state.saving) model.sendNow()
+    else end(WAS_THERE)
   })
 
   /** A system picker hides the page; what there is to say meanwhile waits for the pupil. */
@@ -200,18 +205,24 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
     })
   }
 
+  function end(words: typeof lastWords): void {
+    lastWords = words
+    state.submitted = true
+    model.finish()
+  }
+
   /** The page stays closed until the class has the homework, or refuses it. */
   async function arrival(handedIn: Promise<unknown>): Promise<void> {
     const isCurrent = begin()
     state.saving = true
     try {
       await handedIn
-      if (!isCurrent()) return
-      state.submitted = true
-      model.finish()
+      if (isCurrent()) end(HANDED_IN)
     }
     catch (error) {
-      if (isCurrent()) tell(messageOf(error, '提交失败'))
+      if (!isCurrent()) return
+      if (hasArrived()) end(WAS_THERE)
+      else tell(messageOf(error, '提交失败'))
     }
     finally {
       if (isCurrent()) {
@@ -394,10 +405,10 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
       retry()
     },
 
-    /** Says that all is well and leads back to the group. Who left before comes here again with the next showing. */
+    /** Says that the class has it, and leads back to the group. Who left before comes here again with the next showing. */
     finish(): void {
       if (!session.visible || !state.submitted || leaving) return
-      showToast({ title: '提交成功', icon: 'success' })
+      showToast(lastWords)
       leaving = session.later(async () => {
         leaving = undefined
         const { status } = await twoPagesBack()

@@ -179,3 +179,11 @@ test('a file that the storage never takes ends the wait, and says so itself', as
   await ended
   expect([request.mock.calls.length, standing('8117', '7001'), tooLarge.isRefused]).toEqual([0, 'open', true])
 })
+
+test('what the class has from another device is asked for no more, and its photo stays here', async () => {
+  const { submit, standing, photo, ApiError, Draft } = await start()
+  await new Draft(PLACE).keep('photo/a', photo())
+  request.mockRejectedValueOnce(new ApiError('班级已经收到这份练习，不用再交了', 409))
+  await expect(submit(body, page)).rejects.toThrow('不用再交了')
+  expect([standing('8117', '7001'), (await new Draft(PLACE).pieces()).length]).toEqual(['arrived', 1])
+})

@@ -1,6 +1,6 @@
 import type { CallPath } from '@/core/api/client'
 import type { RequestBody } from '@/core/api/sign'
-import { lostIn } from '@/core/api/errors'
+import { ApiError, lostIn } from '@/core/api/errors'
 import { useAppStore } from '@/core/appStore'
 import { api, auth, storage } from '@/core/services'
 import { useSessionStore } from '@/core/session/stores'
@@ -33,6 +33,16 @@ const refusals: { [Path in CallPath]?: string } = {
   [ENTER_CONTEST]: '有一次朗读没有进入每日挑战',
 }
 
+/** The class has it already, such as from another device. */
+const HANDED_IN_BEFORE = 409
+
+/** The class has it: nobody is asked for it any more. */
+function close(place: string, owner: ReturnType<typeof userid>): void {
+  forgetDate(place)
+  handedIn.add(place)
+  forgetLatestHomework(owner!)
+}
+
 /** In the body stands the id of each of the `files`, in place of the address that it gets now. */
 async function handIn({ files = {}, ...body }: RequestBody) {
   const owner = userid()!
@@ -43,7 +53,14 @@ async function handIn({ files = {}, ...body }: RequestBody) {
   const ask = async () => {
     // A film takes minutes. What fails here waits until its own pupil is back.
     if (userid() !== owner) throw new Error('somebody else has signed in')
-    return api.request(HAND_IN_HOMEWORK, { ...filled, counts_from: dateOf(place) })
+    try {
+      return await api.request(HAND_IN_HOMEWORK, { ...filled, counts_from: dateOf(place) })
+    }
+    catch (error) {
+      // What lies here stays for its month: a recording may exist nowhere else.
+      if (error instanceof ApiError && error.code === HANDED_IN_BEFORE) close(place, owner)
+      throw error
+    }
   }
   let again = {}
   const answer = await ask().catch(async (error) => {
@@ -73,9 +90,7 @@ export const outbox = new Outbox({
     if (path === HAND_IN_HOMEWORK) {
       const place = placeOf(body, owner)
       void dropDraft(place)
-      forgetDate(place)
-      handedIn.add(place)
-      forgetLatestHomework(owner!)
+      close(place, owner)
     }
     countArrival(path)
   },
