@@ -99,3 +99,26 @@ test('the map goes on to the next level when one arrives late, unless the pupil 
   expect(await lookAfter(2, page.refresh)).toEqual([2, 800, false])
   vi.useRealTimers()
 })
+
+test('only the pupil\'s own scrolling leads to the other zone, and a task leads back to its own', async () => {
+  vi.useFakeTimers()
+  camp.check.mockResolvedValue({ has_plan: 0, class_id: 7 })
+  camp.progress = async () => ({ list: twoZones, percentage: 0 })
+  const page = open()
+  page.setLayout(() => ({ top: 500, height: 0, scrollTop: 1000, windowHeight: 400, previewTop: 300 }))
+  const isPreviewAfter = (act: () => void) => {
+    act()
+    page.scroll(0)
+    return page.state.preview
+  }
+  await page.show()
+  await vi.advanceTimersByTimeAsync(1000)
+  const [level] = page.map.value.levels
+  expect([() => {}, page.hold, () => page.node(level!)].map(isPreviewAfter)).toEqual([false, true, true])
+
+  await page.locate(false)
+  expect([() => page.node(level!), page.hold].map(isPreviewAfter)).toEqual([false, true])
+  await page.task({ ...level!.tasks[0]!, status: 'active' })
+  expect(page.state.preview).toBe(false)
+  vi.useRealTimers()
+})

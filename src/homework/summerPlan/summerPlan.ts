@@ -70,6 +70,8 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
   let isIntroWanted = false
   /** The pupil looks around: what arrives late changes the marks, but not the view. */
   let isHeld = false
+  /** The pupil moves the map: since the last touch the page hasn't. */
+  let isTouched = false
   /** Scrolled above it, the map shows the preview zone. */
   let threshold = 0
   let measure: (id: string, withBanner: boolean) => MapMeasurement | null = () => null
@@ -106,9 +108,11 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
     const plan = await ask()
     if (!isWanted()) return
     if (!Array.isArray(plan?.list)) throw new Error('计划数据缺失')
+    const isReviewOpen = () => map.value.levels.some(({ status, preview }) => status === 'current' && !preview)
+    const isReviewDue = !state.plan || isReviewOpen()
     state.plan = plan
-    const { levels, hasPreview, hasReview } = map.value
-    if (hasPreview && !levels.some(({ status, preview }) => status === 'current' && !preview)) state.preview = true
+    const { hasPreview, hasReview } = map.value
+    if (hasPreview && isReviewDue && !isReviewOpen()) state.preview = true
     if (!hasPreview || !hasReview) state.preview = hasPreview
     if (!isHeld) session.later(() => void locate(), DRAWN)
   }
@@ -160,11 +164,12 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
     const view = session.capture()
     const { levels, first, tabs } = map.value
     const zone = levels.filter(level => level.preview === preview)
-    const target = zone.find(({ status }) => status === 'current') ?? zone.find(({ id }) => !preview || id === first)
+    const target = zone.find(({ status }) => status === 'current') ?? zone.find(({ id }) => id === state.active) ?? zone.find(({ id }) => !preview || id === first)
     await nextTick()
     const place = session.valid(view) && measure(target ? `node-${target.id}` : 'start-node', tabs)
     if (!place) return
     const { scrollTop, top, height, windowHeight, previewTop } = place
+    isTouched = false
     if (previewTop !== undefined) threshold = scrollTop + previewTop - windowHeight / 2
     Object.assign(state, { target: { top: Math.max(0, scrollTop + top - (windowHeight - height) / 2) }, active: target?.id ?? state.active, preview })
   }
@@ -234,16 +239,17 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
       measure = given
     },
     scroll(top: number): void {
-      if (threshold > 0) state.preview = top < threshold
+      if (isTouched && threshold > 0) state.preview = top < threshold
     },
 
     /** For every touch of the map. */
     hold(): void {
-      isHeld = true
+      isHeld = isTouched = true
     },
     node({ id, status, preview }: LevelNode): void {
       if (status !== 'locked') {
         isHeld = true
+        isTouched = false
         state.active = state.active === id ? 0 : id
       }
       else if (map.value.limited) state.limit = true
@@ -261,6 +267,8 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
         else await (completing = complete(task))
         return
       }
+      // Whoever comes back finds the zone of the task, wherever the map was scrolled.
+      state.preview = map.value.levels.find(level => level.tasks.some(entry => entry.task === task))?.preview ?? state.preview
       const route = summerTaskRoute(task, camp ? '' : query.studentId, camp ? SUMMER_CAMP : CLASS_SUMMER_PLAN)
       if (route) await open(route.url, route.params)
       else showToast({ title: '暂不支持该任务类型' })
