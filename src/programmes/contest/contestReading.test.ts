@@ -7,7 +7,11 @@ import { ContestPractice } from './contestReading'
 vi.mock('@/platform/database', async () => (await import('@/study/drafts/testing')).databaseInMemory())
 
 const toasts = vi.hoisted(() => [] as string[])
-vi.mock('@/platform/dialogs', async original => ({ ...await original<object>(), showToast: ({ title }: { title: string }) => toasts.push(title) }))
+vi.mock('@/platform/dialogs', async original => ({
+  ...await original<object>(),
+  showToast: ({ title }: { title: string }) => toasts.push(title),
+  showModal: async () => ({ confirm: true }),
+}))
 
 beforeEach(async () => {
   vi.useFakeTimers()

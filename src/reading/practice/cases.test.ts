@@ -8,7 +8,7 @@ import { ANSWER_CHALLENGE, COUNT_STUDY, ENTER_CONTEST, HAND_IN_HOMEWORK, HAND_IN
 import type { PracticeMode } from './modes'
 import type { PracticeProfile } from './options'
 import { createDevice, type Device, openPractice, poem, story } from './testing'
-import { heldResult, orReadAgain } from './view/actions'
+import { handIn, heldResult, orReadAgain } from './view/actions'
 
 /*
  * Everything that may happen to a child that reads a text aloud: with real models, readings and outbox, on a device with a server,
@@ -61,11 +61,11 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
   type Page = Awaited<ReturnType<typeof open>>
 
   /** Reads the next parts, the first one included, and waits for their scores. */
-  async function readParts(page: Page, count: number): Promise<void> {
+  async function readParts(page: Page, count: number, scores: number[] = []): Promise<void> {
     for (let part = 0; part < count; part++) {
       if (page.state.phase === 'ready') await page.start()
       else page.practice.next()
-      await page.read()
+      await page.read(scores[part])
     }
   }
 
@@ -521,11 +521,7 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
   ])('homework whose score was below the mark, and which was left, is %s', async (_, article, expected, scores) => {
     const device = createDevice()
     const page = await open(device, { article, query: homework })
-    for (const score of scores) {
-      if (page.state.phase === 'ready') await page.start()
-      else page.practice.next()
-      await page.read(score)
-    }
+    await readParts(page, scores.length, scores)
     await page.practice.createReport()
     await page.leave()
     expect([(await open(device, { article, query: homework })).state, taken(device).homework]).toMatchObject([expected, 0])
@@ -769,6 +765,85 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     else await page.answer(end === 'silence' ? 0 : 40)
     await page.practice.show()
     expect(page.state).toMatchObject({ phase: 'done', index: 1, stars: 3, isBrokenOff: false })
+  })
+
+  const longStory = { ...story, full_text: [...story.full_text, another] }
+  const teachers: Setting = { storePath: undefined, profile: { fullText: true } }
+
+  test.each<[string, Setting, (page: Page) => unknown]>([
+    ['by whoever sees both scores', {}, page => page.read(60)],
+    ['by whoever leaves before the second score', {}, async (page) => {
+      await page.pass(5)
+      page.practice.finish()
+      await page.leave()
+      await page.answer(60)
+    }],
+    ['as a teacher wrote it', teachers, page => page.read(60)],
+  ])('a good last part of homework is read once more, and worse, %s: the class gets the good one', async (_, setting, readAgain) => {
+    const device = createDevice()
+    const page = await open(device, { ...setting, query: homework })
+    await readParts(page, 3)
+    page.state.modal = ''
+    page.practice.next(true)
+    await readAgain(page)
+    if (page.state.visible) {
+      expect([page.toast(), page.state]).toMatchObject(['这次没有上次好，原来的成绩还在', { phase: 'done', stars: 3, score: 90, modal: '' }])
+      await page.practice.createReport()
+    }
+    expect([taken(device).parts, device.server.taken(HAND_IN_HOMEWORK)]).toMatchObject([setting === teachers ? [] : [0, 1, 2], [{ score: 90 }]])
+  })
+
+  const [anew, part] = mode === 'read' ? ['重新朗读', '重读本段'] : ['重新背诵', '重背本段']
+
+  test.each([
+    ['too weak, but a better last part is enough', longStory, [92, 92, 92, 20], part, false],
+    ['too weak for any last part', longStory, [20, 92, 92, 92], anew, true],
+    ['too weak, and has only one part', poem, [20], anew, false],
+    ['good enough', longStory, [92, 92, 92, 92], anew, true],
+    ['good enough, and has only one part', poem, [92], anew, true],
+  ])('homework that is %s: one tap for a better score costs no good part', async (_, article, scores, text, asks) => {
+    for (const setting of [{}, teachers]) {
+      await database.remove('')
+      const page = await open(createDevice(), { article, ...setting, query: homework })
+      await readParts(page, scores.length, scores)
+      showModal.mockReset().mockResolvedValue({ confirm: false })
+      const { side } = handIn(page.practice)
+      expect(side!.text).toBe(text)
+      await side!.run()
+      await page.pass(0)
+      expect(showModal).toHaveBeenCalledTimes(asks ? 1 : 0)
+      expect(page.state).toMatchObject(asks ? { phase: 'done' } : text === part ? { phase: 'recording', index: 3 } : { phase: 'ready' })
+    }
+  })
+
+  test.each([
+    ['well enough', [90, 70], 1],
+    ['too weakly for the class', [90, 20], 0],
+    ['well enough, but the one before it too weakly', [20, 90], -1],
+  ])('calls end parts of homework %s, and its reader goes on, but leaves during the next one: only what was good enough stays', async (_, scores, index) => {
+    const device = createDevice()
+    const page = await open(device, { article: longStory, query: homework })
+    for (const [place, score] of scores.entries()) {
+      if (score === 90 && !place) await readParts(page, 1)
+      else await breakLast(page, score)
+      await page.practice.show()
+    }
+    page.practice.next()
+    await page.pass(5)
+    await page.leave()
+    expect((await open(device, { article: longStory, query: homework })).state).toMatchObject(index < 0 ? { phase: 'ready' } : { phase: 'done', index, stars: 3, isBrokenOff: false })
+  })
+
+  test('calls end the first part of homework, too weakly, and the third of four: the fourth can be read', async () => {
+    const device = createDevice()
+    const page = await open(device, { article: longStory, query: homework })
+    await breakLast(page, 20)
+    await page.practice.show()
+    await readParts(page, 1)
+    await breakLast(page, 90)
+    await page.practice.show()
+    await readParts(page, 1)
+    expect([page.state, taken(device).parts]).toMatchObject([{ phase: 'done', index: 3, remedy: 'text' }, [0, 1, 2, 3]])
   })
 
   test.each([['left', false], ['closed', true]])('read on Sunday and %s, sent on Monday: it counts for Sunday, without being opened again', async (_, isClosed) => {

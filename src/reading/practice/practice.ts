@@ -9,7 +9,7 @@ import { painted } from '@/platform/idle'
 import type { PageQuery } from '@/platform/query'
 import { isLongReading } from '@/study/leaving/practiceExitGuard'
 import { scoreStars } from '@/study/lessons/scoreLooks'
-import { isBlank, isBrokenOff, isReadThrough, isWhole, newestPart, openRecipients, type Part } from '@/study/readings/paper'
+import { isBlank, isBrokenOff, isReadThrough, isWhole, newestPart, openRecipients, type Part, remedyOf } from '@/study/readings/paper'
 import type { Reading, ReadingPhase } from '@/study/readings/reading'
 import { homeworkMember, isHomework, memberOf, type PracticeContext, type PracticeDevice, tell } from './context'
 import { createLoader } from './loading'
@@ -105,8 +105,13 @@ export class ReadingPractice {
 
   /** The pupil would have to do something again after leaving now: read a long part, or hand in what has its score. */
   get isUnfinished(): boolean {
-    const { phase, time, submitScore, score } = this.state
-    if (phase === 'recording') return isLongReading(time)
+    const { phase, time } = this.state
+    return phase === 'recording' ? isLongReading(time) : this.mayHandIn
+  }
+
+  /** Somebody waits for the text, and would take it as it is. */
+  private get mayHandIn(): boolean {
+    const { phase, submitScore, score } = this.state
     const paper = this.reading?.paper
     return phase === 'done' && !!paper && isWhole(paper) && openRecipients(paper).length > 0 && score >= submitScore
   }
@@ -195,9 +200,14 @@ export class ReadingPractice {
     }
     this.look()
     // The phone may have locked meanwhile: who hasn't seen a score can't decide either.
-    if (state.phase !== 'done' || !this.isLast || !session.visible) return
-    reading!.noteSeen()
-    if (isHomework(this.context) && !state.isBrokenOff) state.modal = 'score'
+    if (state.phase === 'done' && this.isLast && session.visible) this.showScore()
+  }
+
+  /** What the page has to tell of another try goes first: then the pupil asks for the score. */
+  private showScore(): void {
+    const { state } = this.context
+    this.reading!.noteSeen()
+    if (isHomework(this.context) && !state.isBrokenOff && !state.reason) state.modal = 'score'
   }
 
   /** Copies into the page's state what is known of the reading. */
@@ -233,6 +243,7 @@ export class ReadingPractice {
       // While it is being scored or stored, it is too early to offer another reading.
       isBrokenOff: latest ? isHeld && !!latest.isCutOff : isBrokenOff(paper),
       score: Number(record?.score) || 0,
+      remedy: latest ? undefined : remedyOf(paper),
     })
     this.enter(reading.phase, showsScore)
     if (reading.phase === 'handedIn' && session.visible) void this.openReport()
@@ -258,12 +269,10 @@ export class ReadingPractice {
 
   /** What opens by itself, for a pupil who looks and has finished. */
   private goFurther({ isCutOff }: Part): void {
-    const { session, state, text, profile } = this.context
-    const { reading } = this
-    if (!session.visible || !text.article || isCutOff || !isWhole(reading!.paper!)) return
-    if (text.sections.length === 1 && !profile.manualReport && !isHomework(this.context)) return void this.createReport()
-    reading!.noteSeen()
-    if (isHomework(this.context)) state.modal = 'score'
+    const { session, text, profile } = this.context
+    if (!session.visible || !text.article || isCutOff || !isWhole(this.reading!.paper!)) return
+    if (text.sections.length === 1 && !profile.manualReport && !isHomework(this.context)) void this.createReport()
+    else this.showScore()
   }
 
   hide(): void {
@@ -412,8 +421,8 @@ export class ReadingPractice {
     else this.restart()
   }
 
-  /** Begins anew at the pupil's wish. False if that was a slip of the finger: what has several parts is only given up after a question. */
-  async beginAnew(isSure = this.sections.length === 1): Promise<boolean> {
+  /** Begins anew at the pupil's wish. False if that was a slip of the finger: what has several parts, or could be handed in, is only given up after a question. */
+  async beginAnew(isSure = this.sections.length === 1 && !this.mayHandIn): Promise<boolean> {
     const { word } = this
     const isMeant = isSure || await this.context.session.ask({ title: '提示', content: `重新${word}将清空本次${word}，是否确认重新${word}？` })
     if (isMeant) this.reset()

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import type { Remedy } from '@/study/readings/paper'
 import type { PracticeMode } from './modes'
 import { readPracticeQuery } from './query'
 
@@ -31,6 +32,8 @@ export const atStart = {
   /** The recording of this section broke off before the pupil had finished, perhaps because the phone locked, and nobody has gone on since. */
   isBrokenOff: false,
   score: 0,
+  /** What has to be read better before the class takes the text. */
+  remedy: undefined as Remedy | undefined,
   modal: '' as PracticeModal,
 }
 

@@ -4,7 +4,7 @@ import fontIcon from '@/artwork/icons/font-size.svg?raw'
 import microphoneIcon from '@/artwork/icons/microphone.svg?raw'
 import rankIcon from '@/artwork/icons/trophy.svg?raw'
 import type { ReadingPractice } from '../practice/practice'
-import { beginAnew, finishPart, type PracticeActions, repeatPart } from '../practice/view/actions'
+import { finishPart, handIn, type PracticeActions, repeatPart } from '../practice/view/actions'
 import classTag from './class.svg'
 
 export interface ReadingTraits {
@@ -28,12 +28,7 @@ export function chooseActions(practice: ReadingPractice, openRank: () => unknown
       side: { text: '字体大小', icon: fontIcon, run: () => { state.modal = 'font' } },
     }
   }
-  if (isLast && state.homeworkId) {
-    return {
-      main: { text: '提交班级练习', icon: checkIcon, run: () => { state.modal = 'score' } },
-      side: beginAnew(practice),
-    }
-  }
+  if (isLast && state.homeworkId) return handIn(practice)
   const side = repeatPart(practice)
   if (!isLast) return { main: { text: '朗读下一段', icon: nextIcon, run: () => practice.next() }, side }
   return {

@@ -1,9 +1,8 @@
 import nextIcon from '@/artwork/icons/arrow-right.svg?raw'
 import checkIcon from '@/artwork/icons/check.svg?raw'
 import microphoneIcon from '@/artwork/icons/microphone.svg?raw'
-import replayIcon from '@/artwork/icons/replay.svg?raw'
 import type { ReadingPractice } from '../practice/practice'
-import { type PracticeActions, repeatPart } from '../practice/view/actions'
+import { beginAnew, handIn, type PracticeActions, repeatPart } from '../practice/view/actions'
 
 export function chooseActions(practice: ReadingPractice, reciteAgain: () => unknown): PracticeActions {
   const { state, readStatus, sections, isLast } = practice
@@ -14,8 +13,5 @@ export function chooseActions(practice: ReadingPractice, reciteAgain: () => unkn
   const side = !isClassHomework && sections.length > 1 ? repeatPart(practice) : undefined
   if (!isLast) return { main: { text: '背诵下一段', icon: nextIcon, run: () => practice.next() }, side }
   if (!isClassHomework) return { main: { text: '生成背诵报告', icon: checkIcon, run: () => practice.createReport() }, side }
-  return {
-    main: { text: '提交班级练习', icon: checkIcon, run: () => { state.modal = 'score' } },
-    side: { text: '重新背诵', icon: replayIcon, run: reciteAgain },
-  }
+  return handIn(practice, { ...beginAnew(practice), run: reciteAgain })
 }

@@ -32,11 +32,7 @@ export function useRecitePage() {
     },
 
     async reciteAgain(): Promise<void> {
-      // One question at a time: the score steps aside, and comes back when the pupil keeps the recital.
-      const { modal } = state
-      state.modal = ''
       if (await practice.beginAnew(false)) await practice.start()
-      else if (state.visible && state.phase === 'done') state.modal = modal
     },
   }
 }

@@ -63,7 +63,7 @@ export interface Part {
   seconds: number
   /** The recording ended by a locked phone or a call, not by its reader. */
   isCutOff?: boolean
-  /** Its reader has begun the next part all the same. Versions until December 2026 didn't write it down. */
+  /** If so, it stays all the same: its reader has gone on. Versions until December 2026 didn't write it down. */
   isAccepted?: boolean
   /** The sound, while it has no score. */
   recording?: UnscoredRecording
@@ -114,15 +114,30 @@ export const isReadThrough = ({ parts, latest, texts }: Paper): boolean =>
 /** The part that the pupil is busy with, or was last. */
 export const newestPart = ({ parts, latest }: Paper): Part | undefined => latest ?? parts.at(-1)
 
-/** The score of its last part counts only for what was heard, and its reader hasn't decided yet whether that is enough. */
-export const isBrokenOff = ({ parts }: Paper): boolean => parts.slice(-1).some(({ isCutOff, isAccepted }) => isCutOff && !isAccepted)
+/** The score counts only for what was heard, and its reader hasn't decided yet whether that is enough. */
+const isUndecided = ({ isCutOff, isAccepted }: Part): boolean => !!isCutOff && !isAccepted
+
+/** So it is with its last part. */
+export const isBrokenOff = ({ parts }: Paper): boolean => parts.slice(-1).some(isUndecided)
+
+/** Of two tries of a part the better one stays. What was read to its end takes the place of whatever broke off, and never gives way to it. */
+export const outdoes = (part: Part, before: Part): boolean =>
+  !part.isCutOff === !before.isCutOff ? part.result!.SuggestedScore >= before.result!.SuggestedScore : !part.isCutOff
 
 /** Whoever waits for it would refuse it. */
 export const isTooWeak = ({ record, passMark }: Paper): boolean => Number(record?.score) < passMark
 
-/** A better last part would be enough for them. */
-export const canStillPass = ({ parts, record, passMark }: Paper): boolean =>
-  parts.length > 1 && Number(record?.score) + (100 - parts.at(-1)!.result!.SuggestedScore) / parts.length >= passMark
+/** What has to be read better before they take it: its last part, or everything, because no last part would be enough. */
+export type Remedy = 'part' | 'text'
+
+export function remedyOf(paper: Paper): Remedy | undefined {
+  const { parts, record, passMark } = paper
+  if (!isTooWeak(paper)) return
+  // The parts to come may make up for what was read to its end. What broke off is easily read better.
+  if (!isWhole(paper)) return parts.some(part => isUndecided(part) && part.result!.SuggestedScore < passMark) ? 'part' : undefined
+  const best = Number(record!.score) + (100 - parts.at(-1)!.result!.SuggestedScore) / parts.length
+  return parts.length > 1 && best >= passMark ? 'part' : 'text'
+}
 
 /** Who has not answered yet. What waits for its score is none of the stored parts, but spoken for all the same. */
 export const openRecipients = (paper: Paper): Recipient[] => newestPart(paper)!.recipients.filter(({ path }) => !(path in paper.answers))

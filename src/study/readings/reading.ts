@@ -8,7 +8,7 @@ import { noteDate } from '../drafts/homeworkDates'
 import { fill, nobody, type Outbox, type WaitingPage } from '../outbox/outbox'
 import { HAND_IN_HOMEWORK } from '../outbox/paths'
 import type { SpeechEngineFactory } from '../speech/runner'
-import { addScores, canStillPass, type FollowUp, isBlank, isBrokenOff, isForSomebody, isPending, isTooWeak, isWhole, judge, newestPart, openRecipients, type Paper, type Part } from './paper'
+import { addScores, type FollowUp, isBlank, isBrokenOff, isForSomebody, isPending, isTooWeak, isWhole, judge, newestPart, openRecipients, outdoes, type Paper, type Part, remedyOf } from './paper'
 import { Scoring } from './scoring'
 import { summarise } from './summary'
 
@@ -18,7 +18,7 @@ export interface Viewer {
   look(): void
   /** Why something came to nothing. */
   tell(message: string): void
-  /** A part has been stored. */
+  /** A part has been stored, or has outdone another try. */
   stored?(part: Part): void
   /** The score of a part is there, and its call is about to be made. Resolves once the pupil sees it. */
   scored?(part: Part): Promise<void>
@@ -62,11 +62,6 @@ export type ReadingPhase = Scoring['step']
   | 'done'
   /** Everybody has it who waited for it, and its report may open. */
   | 'handedIn'
-
-/** No fault: the phone was locked, or somebody called, while a part was read once more. */
-class Interrupted extends Error {
-  override message = '录音中断了，原来的成绩还在'
-}
 
 /** A weak line holds nothing up: the part is stored all the same, and the server completes the copy. */
 const LONGEST_COPYING = 3000
@@ -174,12 +169,15 @@ export class Reading {
     await this.beginScoring(part, scoring => scoring.record())
   }
 
-  /** Whoever begins the next part has decided that the one before it may stay, though it broke off. So may a better try of that. */
+  /**
+   * Whoever begins the next part has decided that the one before it may stay, though it broke off. So may a better try of that.
+   * Only what keeps homework below its mark is still to be read again if the next part isn't read to its end.
+   */
   private accept(next: Part): void {
     const paper = this.paper!
     const last = paper.parts.at(-1)
     if (last?.index === next.index) next.isAccepted = last.isAccepted
-    else if (last && isBrokenOff(paper)) {
+    else if (last && isBrokenOff(paper) && !remedyOf(paper)) {
       last.isAccepted = true
       // Without the next part: with it, a half-read text would be kept as long as one that waits for its score.
       this.shelf.keep({ ...paper })
@@ -256,17 +254,15 @@ export class Reading {
       },
       scored: (heard) => {
         if (!isWanted()) return
+        const before = paper!.parts[part.index]
         try {
-          // What was read to its end stays, and of two that broke off the better one.
-          const before = part.isCutOff ? this.paper!.parts[part.index] : undefined
-          if (before && !before.isCutOff) throw new Interrupted()
-          const result = judge(part, heard)
-          if (before?.result && result.SuggestedScore < before.result.SuggestedScore) throw new Interrupted()
-          part.result = result
+          part.result = judge(part, heard)
         }
         catch (error) {
-          return this.fail(error)
+          // Whoever was called away didn't read too softly.
+          return before && part.isCutOff ? this.keepBefore(before, part) : this.fail(error)
         }
+        if (before && !outdoes(part, before)) return this.keepBefore(before, part)
         part.recording = undefined
         this.endScoring()
         this.viewer?.look()
@@ -301,6 +297,17 @@ export class Reading {
     scoring?.end()
   }
 
+  /** The other try of the same part was better: this one is never sent. */
+  private keepBefore(before: Part, { isCutOff }: Part): void {
+    // Whoever has read it to its end, and left, thinks that the text is on its way.
+    if (!isCutOff) this.paper!.isSeen = false
+    this.drop()
+    this.viewer?.tell(isCutOff ? '录音中断了，原来的成绩还在' : '这次没有上次好，原来的成绩还在')
+    this.viewer?.look()
+    this.viewer?.stored?.(before)
+    void this.goOn()
+  }
+
   private fail(error: unknown): void {
     const { title = '课文', latest } = this.paper!
     const reason = messageOf(error, '请求失败，请重试')
@@ -309,7 +316,6 @@ export class Reading {
     else this.drop()
     this.viewer?.tell(reason)
     this.viewer?.look()
-    if (error instanceof Interrupted) return
     this.tools.report(error, { article_id: latest!.articleId, sentence_index: latest!.index })
     // What the server refuses is told by the outbox.
     if (!this.viewer && !isRefusal(error)) this.tools.unscored(title, reason)
@@ -348,8 +354,6 @@ export class Reading {
         if (!isWanted()) return
         if (!stored?.record_id) throw new Error(part.objections.unstored)
         paper.record = stored
-        // Only the last two are still looked at.
-        if (part.index > 1) paper.parts[part.index - 2]!.result = undefined
       }
     }
     catch (error) {
@@ -358,6 +362,7 @@ export class Reading {
     }
     paper.latest = undefined
     paper.parts[part.index] = part
+    if (!part.isCutOff) this.acceptAll(paper.parts.slice(0, part.index))
     if (!part.store) paper.record = summarise(paper.parts)
     for (const call of part.listeners) this.entrust(part, call)
     // The record has changed, so whoever got it must get it again.
@@ -365,6 +370,14 @@ export class Reading {
     this.write()
     this.viewer?.look()
     this.viewer?.stored?.(part)
+  }
+
+  /** Whoever has read the next part to its end keeps those before it. Only the last of them is still looked at. */
+  private acceptAll(parts: Part[]): void {
+    for (const part of parts) {
+      part.isAccepted = true
+      if (part.store && part !== parts.at(-1)) part.result = undefined
+    }
   }
 
   /** A sound that can't be copied, or is gone, costs nobody the score. */
@@ -463,8 +476,9 @@ export class Reading {
     const isAwaited = isPending(paper)
     if (isAwaited && (paper.isOrdered || !isTooWeak(paper))) return
     const isDecided = isWhole(paper) && (paper.isOrdered || paper.isSeen)
-    if (isBrokenOff(paper) && !paper.isOrdered || isDecided && isAwaited && canStillPass(paper)) {
-      paper.parts.pop()
+    if (isBrokenOff(paper) && !paper.isOrdered || isDecided && isAwaited && remedyOf(paper) === 'part') {
+      do paper.parts.pop()
+      while (isBrokenOff(paper))
       this.write()
     }
     else if (isDecided) this.forget()

@@ -33,9 +33,17 @@ export const repeatPart = (practice: ReadingPractice): PracticeAction =>
 export const beginAnew = (practice: ReadingPractice): PracticeAction =>
   ({ text: `重新${practice.word}`, icon: replayIcon, run: () => practice.beginAnew() })
 
-/** A recording that broke off may be made again beside the usual next step. The good parts before it stay. */
-export const orReadAgain = (practice: ReadingPractice, usual: PracticeActions): PracticeActions =>
-  ({ ...usual, side: practice.sections.length > 1 ? repeatPart(practice) : usual.side ?? beginAnew(practice) })
+/** Homework is read to its end. What its class wouldn't take is read again beside that, and only the last part if that is enough. */
+export const handIn = (practice: ReadingPractice, anew = beginAnew(practice)): PracticeActions => ({
+  main: { text: '提交班级练习', icon: checkIcon, run: () => { practice.state.modal = 'score' } },
+  side: practice.state.remedy === 'part' ? repeatPart(practice) : anew,
+})
+
+/** A recording that broke off may be made again beside the usual next step. The good parts before it stay, unless that wouldn't help. */
+export const orReadAgain = (practice: ReadingPractice, usual: PracticeActions): PracticeActions => {
+  const isPartEnough = practice.sections.length > 1 && practice.state.remedy !== 'text'
+  return { ...usual, side: isPartEnough ? repeatPart(practice) : usual.side ?? beginAnew(practice) }
+}
 
 /** While a result waits for the network, nothing else is to be done on the page. */
 export function heldResult(practice: ReadingPractice, title?: string): { note: { title?: string, text?: string }, actions: PracticeActions } | undefined {
