@@ -24,17 +24,22 @@ function openReport(query: object = {}, options: object = {}) {
   return report
 }
 
-test('whoever leaves while the points are on their way is greeted on coming back, and rewarded once', async () => {
+test('whoever leaves while the points are on their way, or the stars land, is greeted on coming back, and rewarded once', async () => {
   let answer!: (result: TaskCompletionResult) => void
   completeTask.mockReturnValue(new Promise(resolve => answer = resolve))
   const report = openReport()
   await report.show()
+  expect(report.state.tipUrl).toMatch('read-tips-002.mp3')
   report.hide()
   answer({ is_popup: false, is_complete: true, record_id: 3 })
-  await report.show()
-  expect(report.state).toMatchObject({ encouragement: 'high', reward: { record_id: 3 } })
-  expect(report.state.tipUrl).toMatch('read-tips-002.mp3')
+  for (const _ of ['points', 'stars']) {
+    await report.show()
+    expect(report.state).toMatchObject({ encouragement: 'high', reward: { record_id: 3 }, tipUrl: '' })
+    report.hide()
+  }
 
+  report.landed()
+  await report.show()
   report.hide()
   await report.show()
   expect(report.state).toMatchObject({ encouragement: '', tipUrl: '', reward: null })

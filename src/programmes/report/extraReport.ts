@@ -12,7 +12,7 @@ import type { PageShareSpec } from '@/core/share/builder'
 import type { StorageService } from '@/core/storage/service'
 import { showToast } from '@/platform/dialogs'
 import { createShareFollowUp } from '@/reading/report/model/followUp'
-import { encouragementFor, spokenTip } from '@/reading/report/model/greeting'
+import { createGreeting, encouragementFor, spokenTip } from '@/reading/report/model/greeting'
 import { isRecordId } from '@/reading/report/model/kinds'
 import { createTaskCompletion } from '@/reading/report/model/taskCompletion'
 import type { ReadingApi } from '@/reading/report/readingApi'
@@ -67,6 +67,7 @@ export function createExtraReport<Report extends ReadReport>(options: ExtraRepor
     liking: false,
   })
   const tasks = createTaskCompletion(parts)
+  const greeting = createGreeting(state, session)
   const followUp = createShareFollowUp({ state, session })
   /** The reading has just ended, and it was this pupil's. */
   let isFresh = false
@@ -86,13 +87,9 @@ export function createExtraReport<Report extends ReadReport>(options: ExtraRepor
     const { record } = state
     if (!record || isGreeted || options.shared) return
     const isWelcome = state.from === options.encouragementFrom
-    const view = session.capture()
-    if (isWelcome) state.tipUrl = spokenTip(record.SuggestedScore, record.level_info?.level)
-    const reward = await askForReward()
-    if (!session.valid(view)) return
-    isGreeted = true
-    state.reward = reward
-    if (isWelcome && !reward?.is_popup) state.encouragement = encouragementFor(record.SuggestedScore, record.chapter?.stage_id)
+    const tip = isWelcome ? spokenTip(record.SuggestedScore, record.level_info?.level) : ''
+    const encouragement = isWelcome ? encouragementFor(record.SuggestedScore, record.chapter?.stage_id) : ''
+    if (await greeting.begin(askForReward(), tip, encouragement)) isGreeted = true
   }
 
   const fetchReport = () => loadPage(state, session, async (isWanted) => {
@@ -128,15 +125,18 @@ export function createExtraReport<Report extends ReadReport>(options: ExtraRepor
     hide(): void {
       parts.stopAudio()
       isStale ||= state.liking
-      Object.assign(state, { standards: false, shareMenu: false, sharing: false, encouragement: '', tipUrl: '', liking: false })
-      // The gift card stays on the page.
-      if (!state.reward?.show_goods) state.reward = null
+      Object.assign(state, { standards: false, shareMenu: false, sharing: false, liking: false })
+      greeting.hide()
     },
     forget(): void {
       followUp.drop()
+      greeting.forget()
       isFresh = isGreeted = isStale = false
-      Object.assign(state, { record: null, audioUrl: '', reward: null, failure: '' })
+      Object.assign(state, { record: null, audioUrl: '', failure: '' })
     },
+
+    /** The stars stand there. */
+    landed: greeting.land,
 
     async like(): Promise<void> {
       const { record } = state

@@ -48,8 +48,12 @@ test('a fresh report greets and earns points, once', async () => {
   await settled()
   expect(model.state).toMatchObject({ score: 88, weakWords: [{ id: 31 }], encouragement: 'high', flower: true, level: 2 })
   expect(model.state.tipUrl).toMatch(/read-tips-001\.mp3$/)
-  model.hide()
-  await model.show()
+  for (const seen of ['high', '']) {
+    model.hide()
+    await model.show()
+    expect(model.state.encouragement).toBe(seen)
+    model.landed()
+  }
   expect(tools.api.readReport).toHaveBeenCalledOnce()
 
   const again = open({ scoreid: '12', from: 'record' })

@@ -64,24 +64,24 @@ export function createReportModel(kind: ReportKind, page: ReportPage, tools: Rep
       loader.abandon()
       session.hide()
       page.stopAudio()
-      Object.assign(state, {
-        weakLoading: false,
-        sharing: false, shared: false, flowerModal: false, encouragement: '', tipUrl: '',
-      })
-      // The gift card stays on the page.
-      if (!state.reward?.show_goods) state.reward = null
+      Object.assign(state, { weakLoading: false, sharing: false, shared: false, flowerModal: false })
+      rewards.hide()
     },
     dispose(): void {
       session.dispose()
-      rewards.forget()
+      rewards.dispose()
     },
     forget(): void {
       // Another pupil gets no points for this reading, not even after the first one has come back.
       isFresh = false
       session.reset()
       followUp.drop()
+      rewards.forget()
       Object.assign(state, noReport(kind))
     },
+
+    /** The stars stand there. */
+    landed: rewards.land,
 
     fetchReport: loader.fetch,
     like: () => likeReport(context, reportKinds[kind].page),

@@ -1,6 +1,6 @@
 import type { TaskCompletionResult } from '@/core/points/service'
 import { identityOf, type ReportContext } from './context'
-import { encouragementFor, spokenTip } from './greeting'
+import { createGreeting, encouragementFor, spokenTip } from './greeting'
 import { reportKinds } from './kinds'
 import { createTaskCompletion } from './taskCompletion'
 
@@ -14,6 +14,7 @@ interface Visit {
 /** What a pupil gets for a reading, as soon as its report can be seen: points, a word of encouragement, a spoken tip. */
 export function createRewards({ kind, state, session, page, tools }: ReportContext, visit: Visit) {
   const tasks = createTaskCompletion(tools)
+  const greeting = createGreeting(state, session)
   let rewarded = ''
 
   /** Asked for as soon as the report is opened: whoever leaves before it is there has earned the points all the same. */
@@ -28,17 +29,16 @@ export function createRewards({ kind, state, session, page, tools }: ReportConte
     async give(): Promise<void> {
       const identity = identityOf({ page, state })
       if (!visit.isReady() || !page.user() || !session.visible || !visit.isCurrent()) return
-      const token = session.capture()
-      // The tip speaks before the recording does, so it can't wait for the reward.
-      if (state.flower && kind === 'read') state.tipUrl = spokenTip(state.score ?? 0, state.level)
-      const reward = await ask()
-      if (!session.valid(token)) return
-      state.reward = reward
-      rewarded = identity
-      const isBusy = reward?.is_popup || (kind === 'recite' && state.channel)
-      if (state.flower && !isBusy) state.encouragement = encouragementFor(state.score ?? 0, state.stageId)
+      const { flower, channel, level, stageId } = state
+      const score = state.score ?? 0
+      const tip = flower && kind === 'read' ? spokenTip(score, level) : ''
+      const encouragement = flower && !(kind === 'recite' && channel) ? encouragementFor(score, stageId) : ''
+      if (await greeting.begin(ask(), tip, encouragement)) rewarded = identity
     },
+    land: greeting.land,
+    hide: greeting.hide,
     isGiven: () => rewarded === identityOf({ page, state }),
-    forget: tasks.forget,
+    forget: greeting.forget,
+    dispose: tasks.forget,
   }
 }
