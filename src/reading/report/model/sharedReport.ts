@@ -60,6 +60,8 @@ export function createSharedReport(kind: ReportKind, page: Pick<ReportPage, 'use
   const { api, storage, navigate, showToast, track } = tools
   const traits = reportKinds[kind]
   const session = new PageSession(page.user)
+  /** To the page on which a recital was found. What a link has opened leads home. */
+  const goesBack = kind === 'recite' && pageStack.value.length > 1
   const state = reactive({
     scoreId: '', homeworkId: '', channel: '', chapterId: 0, level: 0,
     ...noReport(),
@@ -69,6 +71,7 @@ export function createSharedReport(kind: ReportKind, page: Pick<ReportPage, 'use
 
   const model = withSession(session, {
     state,
+    goesBack,
     load(query: Record<string, string | undefined>): void {
       const number = (name: string) => Number(query[name]) || 0
       Object.assign(state, {
@@ -122,8 +125,8 @@ export function createSharedReport(kind: ReportKind, page: Pick<ReportPage, 'use
     },
     back(): void {
       page.stopAudio()
-      if (kind === 'read' || pageStack.value.length < 2) void navigate('switchTab', { url: HOME })
-      else void goBack()
+      if (goesBack) void goBack()
+      else void navigate('switchTab', { url: HOME })
     },
     banner(target: BannerTarget): void {
       if (!target.appid) return
