@@ -55,8 +55,8 @@ export function materialReportOptions({ isTwister, isShared, level, shareImage }
       imageUrl: shareImage(),
     }),
     challenge(report) {
-      storage.setRaw('level_and_sections', { level: report.level_info?.level || level() || 1, read_sections: [] })
       if (!isTwister && report.from === 'MorningReading') return navigate('navigateTo', { url: page('mornRead') })
+      storage.setRaw('level_and_sections', { level: report.level_info?.level || level() || 1, read_sections: [] })
       const type = isTwister || report.from === 'TongueTwister' ? 'TongueTwister' : undefined
       return navigate('navigateTo', { url: page('reading'), params: { id: report.chapter_id, type } })
     },

@@ -209,6 +209,22 @@ test.each([
   expect(kept.get('level_and_sections') ?? null).toBeNull()
 })
 
+test('a level that was handed over ends with the report, and not before', async () => {
+  const { practice, state, start, read } = await openPractice({ stored: { 'level_and_sections': { level: 3, read_sections: [] }, 'default-level': 2 } })
+  const levels = [state.level]
+  practice.reset()
+  for (const isRead of [false, true]) {
+    if (isRead) {
+      await start()
+      await read()
+    }
+    practice.hide()
+    await practice.show()
+    levels.push(state.level)
+  }
+  expect(levels).toEqual([3, 3, 2])
+})
+
 test('reciting needs the paragraphs that are to be known by heart', async () => {
   const { practice, state, toast } = await openPractice({ mode: 'recite', article: story, stored: { 'default-level': 3 } })
   expect(state.level).toBe(1)

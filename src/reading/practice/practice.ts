@@ -480,7 +480,9 @@ export class ReadingPractice {
     if (!session.visible || phase !== 'handedIn') return
     if (profile.handedIn) tell(this.context, profile.handedIn)
     try {
-      if (await openReport(this.context, paper!)) this.reset()
+      if (!await openReport(this.context, paper!)) return
+      this.preferences.dropLevel()
+      this.reset()
     }
     catch (error) {
       tell(this.context, messageOf(error, '请求失败，请重试'))

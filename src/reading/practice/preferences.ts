@@ -48,6 +48,11 @@ export function createPreferences(context: PracticeContext) {
       handedLevel = state.level = level
     },
 
+    /** What was handed over, or taken up, has its report. The next reading is the pupil's own. */
+    dropLevel(): void {
+      handedLevel = 0
+    },
+
     forget(): void {
       wish = null
       handedLevel = 0
