@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { storage } from '@/core/services'
+import { COMPLETE_TASK } from '@/core/points/api'
 import { database } from '@/platform/database'
 import { ANSWER_CHALLENGE, NOTE_MISTAKES, REVIEW_DAY_DONE, STORE_READING } from '@/study/outbox/paths'
 import { Draft } from '@/study/drafts/draft'
@@ -223,6 +224,18 @@ test('a level that was handed over ends with the report, and not before', async 
     levels.push(state.level)
   }
   expect(levels).toEqual([3, 3, 2])
+})
+
+test.each([
+  ['a textbook\'s text', { group: 'textbook' }, [{ task_slug: 'yw_ai_reading_test' }]],
+  ['another text', { group: 'extra' }, []],
+  ['homework', { group: 'textbook', homework_id: '5' }, [{ task_slug: 'teach_yw_read' }]],
+])('a card from homework opens %s: it earns what that is worth', async (_, query, earned) => {
+  const { practice, start, read, server } = await openPractice({ query: { entrance: 'homework', ...query } })
+  await start()
+  await read()
+  await practice.createReport()
+  expect(server.taken(COMPLETE_TASK)).toMatchObject(earned)
 })
 
 test('reciting needs the paragraphs that are to be known by heart', async () => {

@@ -8,11 +8,13 @@ export function readPracticeQuery(query: PageQuery, mode: PracticeMode) {
   const selected = uniquePositiveIds(text('pk_sections'))
   const pk = text('pkMode') === '1'
   const startsItself = pk && selected.length > 0
+  // A card that was sent from homework names that as its entrance, too, but leads to the text alone.
+  const isCard = text('entrance') === 'homework' && !text('homework_id')
   return {
     /** 0 for a link that names no text. */
     id: Number.parseInt(text('id'), 10) || 0,
     group: text('group'),
-    entrance: text('entrance'),
+    entrance: isCard ? text('group') === 'textbook' ? 'textbook' : '' : text('entrance'),
     /** Task of a study plan that this reading does. */
     vacation: text('vacation_plan'),
     from: text('from'),
