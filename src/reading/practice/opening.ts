@@ -7,11 +7,9 @@ export const openReport = (context: PracticeContext, paper: Paper): Promise<bool
   context.state.pk ? openDuel(context, paper) : openScores(context, paper)
 
 async function openDuel({ state, device }: PracticeContext, { answers }: Paper): Promise<boolean> {
-  const duel = answers[ANSWER_CHALLENGE]
-  if (!duel?.pk_id) throw new Error('对决报告生成失败，请重试')
   const { status } = await device.navigate('redirectTo', {
     url: '/pkgLiteracy/pages/challengeReport/index',
-    params: { pkId: duel.pk_id, isParent: state.parent ? 1 : 0 },
+    params: { pkId: answers[ANSWER_CHALLENGE]!.pk_id, isParent: state.parent ? 1 : 0 },
   })
   return status === 'success'
 }

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { storage } from '@/core/services'
 import { COMPLETE_TASK } from '@/core/points/api'
 import { database } from '@/platform/database'
-import { ANSWER_CHALLENGE, NOTE_MISTAKES, REVIEW_DAY_DONE, STORE_READING } from '@/study/outbox/paths'
+import { ANSWER_CHALLENGE, HAND_IN_HOMEWORK, NOTE_MISTAKES, REVIEW_DAY_DONE, STORE_READING } from '@/study/outbox/paths'
 import { Draft } from '@/study/drafts/draft'
 import { RecordingLost } from '@/study/speech/copyRecording'
 import { openPractice, poem, story } from './testing'
@@ -196,6 +196,34 @@ test('a challenge with paragraphs begins by itself and is answered once', async 
   await practice.createReport()
   expect(server.taken(ANSWER_CHALLENGE)).toMatchObject([{ challenger_record_id: 1, sharer_record_id: '9', record_type: 'article-read' }])
   expect(navigate).toHaveBeenLastCalledWith('redirectTo', { url: '/pkgLiteracy/pages/challengeReport/index', params: { pkId: 31, isParent: 0 } })
+})
+
+test('a challenge that was answered without a report is answered again by the next tap', async () => {
+  const { practice, state, start, read, server, navigate, toast } = await openPractice({ query: { pkMode: '1', targetRecordId: '9' } })
+  const answer = server.request.getMockImplementation()!
+  let isEmpty = true
+  server.request.mockImplementation(async (path, body) => {
+    if (path !== ANSWER_CHALLENGE || !isEmpty) return answer(path, body)
+    isEmpty = false
+    return { data: {} }
+  })
+  await start()
+  await read()
+  expect([state.phase, toast(), navigate.mock.calls.length]).toEqual(['done', '对决报告生成失败，请重试', 0])
+  await practice.createReport()
+  expect(navigate).toHaveBeenCalledExactlyOnceWith('redirectTo', expect.objectContaining({ params: { pkId: 31, isParent: 0 } }))
+})
+
+test('homework counts as handed in once the class has it', async () => {
+  const track = vi.fn()
+  const { practice, start, read, server } = await openPractice({ query: { homework_id: '5' }, track })
+  await start()
+  await read()
+  server.refusals.set(HAND_IN_HOMEWORK, '老师正在修改这份练习')
+  await practice.createReport()
+  expect(track).not.toHaveBeenCalled()
+  await practice.createReport()
+  expect(track.mock.calls).toMatchObject([['homework_cn_score', { study_score: 90 }]])
 })
 
 test.each([

@@ -346,7 +346,7 @@ export class ReadingPractice {
     }
     catch (error) {
       if (!isWanted()) return
-      options.report(error, { article_id: text.article.id })
+      options.report(error, { article_id: text.article.id, sentence_index: 0 })
       this.restart()
       this.viewer.tell(messageOf(error, '请求失败，请重试'))
     }
@@ -459,11 +459,10 @@ export class ReadingPractice {
     const { options, state, session } = this.context
     if (!session.visible || state.phase !== 'done') return
     state.modal = ''
-    if (isHomework(this.context)) {
-      if (state.score < state.submitScore) return void (state.modal = 'score')
-      options.track('homework_cn_score', this.homeworkEvent(state.score))
-    }
-    await this.reading!.handIn()
+    if (isHomework(this.context) && state.score < state.submitScore) return void (state.modal = 'score')
+    // The report takes the score away.
+    const event = this.homeworkEvent(state.score)
+    if (await this.reading!.handIn() && isHomework(this.context)) options.track('homework_cn_score', event)
     await this.openReport()
   }
 

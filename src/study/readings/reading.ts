@@ -6,7 +6,7 @@ import { withinTime } from '@/platform/timeLimit'
 import { homeworkPlace } from '../drafts/draft'
 import { noteDate } from '../drafts/homeworkDates'
 import { fill, nobody, type Outbox, type WaitingPage } from '../outbox/outbox'
-import { HAND_IN_HOMEWORK } from '../outbox/paths'
+import { ANSWER_CHALLENGE, HAND_IN_HOMEWORK } from '../outbox/paths'
 import type { SpeechEngineFactory } from '../speech/runner'
 import { addScores, type FollowUp, isBlank, isBrokenOff, isForSomebody, isPending, isTooWeak, isWhole, judge, newestPart, openRecipients, outdoes, type Paper, type Part, remedyOf } from './paper'
 import { Scoring } from './scoring'
@@ -215,12 +215,14 @@ export class Reading {
     this.write()
   }
 
-  /** The pupil wants it to count, whatever it holds. Resolves when everybody has it who waits for it, or it was refused. */
-  async handIn(): Promise<void> {
-    if (!this.paper || this.phase !== 'done') return
-    this.paper.isOrdered = true
+  /** The pupil wants it to count, whatever it holds. True once everybody has it who waits for it, false if it was refused. */
+  async handIn(): Promise<boolean> {
+    const { paper } = this
+    if (!paper || this.phase !== 'done') return false
+    paper.isOrdered = true
     this.write()
     await this.goOn()
+    return !openRecipients(paper).length
   }
 
   /** What waits for the network is tried again at once; otherwise the reading takes its next step. Whoever calls it too often does no harm. */
@@ -415,6 +417,8 @@ export class Reading {
     try {
       const answer: object | null = await this.send(last, path, fill(recipient!, paper.record))
       if (this.paper !== paper) return
+      // There would be nothing to open.
+      if (path === ANSWER_CHALLENGE && !(answer as { pk_id?: unknown } | null)?.pk_id) throw new Error('对决报告生成失败，请重试')
       for (const next of handIns) this.entrust(last, next, { ...answer, ...paper.record })
       Object.assign(paper.answers, { [path]: answer ?? null })
       this.write()
