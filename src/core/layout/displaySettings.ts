@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { showActionSheet, showToast } from '@/platform/dialogs'
 import { readWindowInfo } from '../config/device'
-import { navigate } from '../router/router'
+import { appRouter } from '../router/router'
 import { storage } from '../services'
 
 type PageSize = 'small' | 'large'
@@ -33,7 +33,8 @@ export const useDisplaySettingsStore = defineStore('display-settings', {
         if (!size || size === previous) return
         storage.setRaw(KEY, size)
         this.size = size
-        const { status } = await navigate('reLaunch', { url: '/pages/user/index' })
+        // Repeatable: who doesn't like the other size changes it back at once.
+        const { status } = await appRouter.navigate('reLaunch', { url: '/pages/user/index' }, { repeatable: true })
         if (status !== 'success') throw new Error(status)
       }
       catch {
