@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { showToast } from '@/platform/dialogs'
-import { plainMessageOf } from '@/core/messageOf'
+import { messageOf } from '@/core/messageOf'
 import { navigate } from '@/core/router/router'
 import { api, storage } from '@/core/services'
 import { openHome } from '../redirect/leadOn'
@@ -44,7 +44,7 @@ export function createChannelLoginPage(parts = collaborators) {
       parts.toast({ title: '账号或密码错误~' })
     }
     catch (error) {
-      if (current === showing) parts.toast({ title: plainMessageOf(error, '登录失败，请重试') })
+      if (current === showing) parts.toast({ title: messageOf(error, '登录失败，请重试') })
     }
     if (current === showing) state.pending = false
   }
