@@ -12,6 +12,9 @@ const PRIMARY = 1
 const SENIOR = 3
 const HOME = '/pages/index/index'
 
+/** The pages behind these need to know the textbook. */
+export const intoTextbook: readonly ListeningAction[] = ['study', 'write', 'word-read', 'ebook']
+
 /** Opens the page behind an action. */
 export function openAction(context: ListeningContext, action: ListeningAction): void {
   const { state: { id, group, entrance, bookId, vacation }, text: { article, book }, device } = context

@@ -26,7 +26,8 @@ beforeEach(() => {
   user.current = { userid: 7 }
 })
 
-async function open(query: Record<string, string> = {}, stored: Record<string, unknown> = {}) {
+/** A page that waits for the start of the app. */
+function create(query: Record<string, string> = {}, stored: Record<string, unknown> = {}) {
   const service = {
     article: vi.fn(async (id: number) => (id === 71 ? article : next) as TextbookArticle),
     ranks: vi.fn(async () => [pupil] as ReadingRankRow[]),
@@ -38,8 +39,13 @@ async function open(query: Record<string, string> = {}, stored: Record<string, u
   const calls = { completeTask: vi.fn(async () => ({ is_complete: true, is_popup: true }) as TaskCompletionResult), vacation: vi.fn(async () => {}), pauseVideo: vi.fn(), report: vi.fn() }
   const controller = new ListeningController({ service, book: async () => book as never, player: audio, user: () => user.current, now: () => now, ...calls }, device as never)
   controller.load({ id: '71', book_id: '12', group: 'textbook', entrance: 'textbook', ...query })
-  await controller.show()
   return { controller, state: controller.state, text: controller.text, service, ...device, ...calls, toast: () => device.showToast.mock.lastCall?.[0].title }
+}
+
+async function open(...page: Parameters<typeof create>) {
+  const opened = create(...page)
+  await opened.controller.show()
+  return opened
 }
 
 const seconds = (count: number) => Array.from({ length: count }, (_, second) => second)
@@ -99,6 +105,23 @@ test('the line that is read shows green, by the timing of the reader who reads i
   controller.selectReader(pupil as ReadingRankRow)
   player.hear([1.71], 20)
   expect([player.src, state.outer, state.readerLevel, state.readerSections]).toEqual(['pupil', -1, 2, [1]])
+})
+
+test.each([true, false])('while the app starts, also after a return, the text sounds only if that is wanted: %s', async (isWanted) => {
+  const { controller, state, navigate } = create()
+  await controller.prepare()
+  controller.hide()
+  await controller.prepare()
+  expect([state.visible, player.src]).toEqual([true, ''])
+  if (isWanted) {
+    controller.togglePlay()
+    player.hear([5], 20)
+    expect(state).toMatchObject({ playing: true, time: 5 })
+  }
+  await controller.show()
+  expect([player.src, player.paused, state.time]).toEqual(['ling', false, isWanted ? 5 : 0])
+  await controller.go('study')
+  expect(navigate).toHaveBeenCalledWith('navigateTo', expect.objectContaining({ url: '/pkgLiteracy/pages/wordChapterList/index' }))
 })
 
 test('the reading goes on unseen, and the page finds its place again', async () => {

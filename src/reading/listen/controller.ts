@@ -7,7 +7,7 @@ import type { ReaderEntry } from '@/study/lessons/article'
 import type { ReadingRankRow } from '@/study/lessons/rankRow'
 import { CAME_BACK } from '@/study/audio/comeback'
 import { safeDecode } from '@/study/text/queryLists'
-import { openAction } from './actions'
+import { intoTextbook, openAction } from './actions'
 import { type ListeningAction, listeningSpeeds } from './choices'
 import { createChoice } from './choosing'
 import { type ListeningContext, type ListeningDevice, type ListeningOptions, tell } from './context'
@@ -38,6 +38,7 @@ export class ListeningController {
   private follow
   private sleepTimer
   private listeningTime
+  private latestWay
   private isAlive = true
 
   constructor(options: ListeningOptions, device: ListeningDevice = { storage, navigate, showToast }) {
@@ -59,6 +60,7 @@ export class ListeningController {
     this.follow = createFollow(context, this.playback.isPlaying)
     this.sleepTimer = createSleepTimer(context, { pause: this.playback.pause, advanceLoop: this.preferences.nextLoop })
     this.listeningTime = createListeningTime(options)
+    this.latestWay = context.session.latest()
   }
 
   get state() { return this.context.state }
@@ -80,23 +82,38 @@ export class ListeningController {
     this.preferences.restore()
   }
 
-  /** A textbook's text is the same for everybody, so it needn't wait until it is known who is signed in. */
+  /** A textbook's text needn't wait for the start of the app. It sounds if the pupil asks for it, but not yet by itself. */
   async prepare(): Promise<void> {
-    if (this.state.group === 'textbook' && !this.text.article) await this.loader.article()
+    const { session, state, text } = this.context
+    if (state.group !== 'textbook') return
+    session.show()
+    const view = session.capture()
+    this.preferences.font.restore()
+    if (!text.article) await this.loader.article()
+    if (!text.article || !session.valid(view)) return
+    this.appear()
+    await this.loader.book()
   }
 
+  /** Once the app has started. */
   async show(): Promise<void> {
     const { session, state, text } = this.context
     session.show()
     if (!session.visible) return
-    state.visible = true
-    this.listeningTime.begin()
     this.preferences.font.restore()
-    this.sleepTimer.tick()
-    if (text.article) this.playback.restore()
+    this.appear()
+    this.playback.beginLate()
     if (this.playback.comeback.tryNow()) tell(this.context, CAME_BACK)
     if (!text.article || state.loading) await this.loader.article()
     await this.loader.book()
+  }
+
+  /** From now on the page shows what sounds. */
+  private appear(): void {
+    this.state.visible = true
+    this.listeningTime.begin()
+    this.sleepTimer.tick()
+    if (this.text.article) this.playback.restore()
   }
 
   /** The reading, its loop and its timer go on. */
@@ -154,10 +171,15 @@ export class ListeningController {
     if (state.modal) void this.materials.loadRanks()
   }
 
-  go(action: ListeningAction): void {
+  async go(action: ListeningAction): Promise<void> {
     if (!this.context.session.visible || !this.text.article) return
+    const isWanted = this.latestWay()
     this.playback.pause()
     if (action === 'read' || action === 'recite') this.sleepTimer.cancel()
+    if (intoTextbook.includes(action) && !this.text.book) {
+      await this.loader.book()
+      if (!this.text.book || !isWanted()) return
+    }
     openAction(this.context, action)
   }
 }

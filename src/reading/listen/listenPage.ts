@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { learningService } from '@/core/learning'
 import { pointsService } from '@/core/points'
 import { reporter } from '@/core/services'
-import { currentUser } from '@/core/session/currentUser'
+import { expectedUser } from '@/core/session/currentUser'
 import { backgroundAudio } from '@/study/audio'
 import { articleService } from '@/study/lessons'
 import { outbox, planCompletion } from '@/study/outbox'
@@ -13,20 +13,19 @@ const PAGE = '/pkgReading/pages/newDetail/index'
 /** The page on which a pupil listens to a text. */
 export function createListenPage() {
   const video = shallowRef<{ pause(): void } | null>(null)
-  let isReady = false
-  const user = () => isReady ? currentUser() : null
+  let isStarted = false
 
   const controller = new ListeningController({
     service: articleService,
     book: id => learningService.book(id),
     player: backgroundAudio,
-    user,
+    user: expectedUser,
     completeTask: () => pointsService.completeTask({ taskSlug: 'yw_listen_book', deliver: (path, body) => outbox.send(path, body) }),
     vacation: task => planCompletion.complete(task),
     now: () => performance.now(),
     pauseVideo: () => video.value?.pause(),
     report: (error, { title, audio }) => void reporter.report({
-      userid: user()?.userid, error, page: PAGE, scene: 'audio', data: { chapter_name: title, audio, info: 'bgAudioManager.onError' },
+      userid: expectedUser()?.userid, error, page: PAGE, scene: 'audio', data: { chapter_name: title, audio, info: 'bgAudioManager.onError' },
     }),
   })
 
@@ -39,13 +38,14 @@ export function createListenPage() {
     load: (query: Record<string, string>) => controller.load(query),
     prepare: () => controller.prepare(),
     show(): Promise<void> {
-      isReady = true
+      isStarted = true
       return controller.show()
     },
     hide: () => controller.hide(),
     dispose: () => controller.dispose(),
     identityChanged(): void {
-      if (isReady) controller.identityChanged()
+      // While the app starts, the expected pupil becomes known: nothing changes.
+      if (isStarted) controller.identityChanged()
     },
 
     share() {

@@ -145,9 +145,14 @@ export function createPlayback(context: ListeningContext, ended: (length: number
       if (!isWaiting) claim(true)
     },
 
+    /** Reads what has come before the page was seen. */
+    beginLate(): void {
+      if (isWaiting) claim(true)
+    },
+
     /** The page is seen again: it shows how far the reading has come, or that another page has taken the player. */
     restore(): void {
-      if (isWaiting) return claim(true)
+      if (isWaiting) return
       const snapshot = player.snapshot(key)
       if (!snapshot) return reset()
       Object.assign(state, { playing: snapshot.playing, duration: snapshot.duration })
