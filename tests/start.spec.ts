@@ -150,7 +150,12 @@ test('the pupil studies while a slow server still thinks about the session', asy
   await app.open('', { as: '班级学生' })
   await expect(page.getByText('二年级上册')).toBeVisible()
   await app.button(/读课文/).tap()
-  await expect(app.button('静夜思')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '第七单元' })).toBeAttached()
+  for (const lesson of ['静夜思', '月亮跟我走']) {
+    await app.screen.getByRole('button', { name: lesson }).tap()
+    await expect(page).toHaveURL(/textbook\/index/)
+    await page.goBack()
+  }
 })
 
 test('an ended session leads to the login page, which stays', async ({ app, page }) => {

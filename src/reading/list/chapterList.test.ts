@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiError } from '@/core/api/errors'
 import { textbookCatalog } from '@/core/books'
 import type { ChapterItem } from '@/core/learning/chapterItem'
-import { useMembershipStore, useSessionStore } from '@/core/session/stores'
+import { useMembershipStore } from '@/core/session/stores'
 import { dialogs } from '@/platform/dialogs'
 import { markOf } from './chapter'
 import { createChapterList } from './chapterList'
@@ -105,11 +105,11 @@ test('a page that was left while its book was loading loads it on return', async
 })
 
 test('a phone that locked while the first chapters were loading finds them with their stars', async () => {
-  useSessionStore().userInfo = { userid: 7 } as never
   const [first, second] = [late<unknown>(), late<unknown>()]
   learning.book.mockReturnValueOnce(first.answer).mockReturnValueOnce(second.answer)
   const list = createChapterList({ learning, catalog: textbookCatalog, ...device } as never)
   list.load({ book_id: '12' })
+  list.prepare()
   void list.show()
   list.hide()
   void list.show()

@@ -12,8 +12,7 @@ import { loadPage } from '@/core/page/loadPage'
 import { PageSession } from '@/core/page/pageSession'
 import type { PageModel } from '@/core/page/usePage'
 import { navigate } from '@/core/router/router'
-import { currentUser } from '@/core/session/currentUser'
-import { useSessionStore } from '@/core/session/stores'
+import { expectedUser } from '@/core/session/currentUser'
 import { showToast } from '@/platform/dialogs'
 import { idle } from '@/platform/idle'
 import { canOpen, routeOf } from './chapter'
@@ -47,11 +46,9 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
   // Chapters are the same for everybody, so they may arrive before it is known who is signed in.
   const session = new PageSession(() => null)
   let preparation: Promise<unknown> | undefined
-  let isReady = false
 
-  const user = () => isReady ? currentUser() : null
   const isIdle = () => session.visible && !state.loading && !state.resetting
-  const stars = createChapterStars({ state, session, user, learning, showToast })
+  const stars = createChapterStars({ state, session, user: expectedUser, learning, showToast })
 
   async function chooseBookId(): Promise<number> {
     const known = state.bookId || numberOf(parts.readBookHistory()?.book_id)
@@ -97,13 +94,14 @@ export function createChapterList({ learning, catalog, navigate, showToast, ...p
         studyType: query.textbook_study_type ?? '',
         column: query.column_id ? `col-${query.column_id}` : '',
       })
+    },
+
+    prepare() {
       session.show()
-      // With a session the chapters needn't wait for the start of the app.
-      if (useSessionStore().userInfo) preparation = refresh()
+      if (!state.book) preparation = refresh()
     },
 
     async show() {
-      isReady = true
       session.show()
       const view = session.capture()
       await preparation

@@ -63,6 +63,7 @@ export function createTextbookChapter(catalogs: Pick<CatalogCache, 'chapter'> = 
   }
 
   async function prepare(): Promise<void> {
+    session.show()
     if (!state.chapterId) return noteFailure(state, new DeadEnd('课文链接无效'))
     await loadContent(state, session, () => catalogs.chapter(state.chapterId), '加载失败')
     complete()
@@ -83,7 +84,6 @@ export function createTextbookChapter(catalogs: Pick<CatalogCache, 'chapter'> = 
         studyType: studyTypes.includes(query.study_type ?? '') ? query.study_type : 'read',
         bookName: query.book_name ?? '',
       })
-      session.show()
     },
     prepare,
 

@@ -43,6 +43,6 @@ export function bindPointsPage<Model extends PointsPageModel>(model: Model): Mod
 
   // Not at once: what else is known of the channel arrives a line later.
   watch(() => distribution.assocDistributor?.channel, () => model.renew?.())
-  useLoadingWatch(() => ({ active: page.visible, busy: !!model.state.busy }))
+  useLoadingWatch(() => ({ active: page.inView, busy: !!model.state.busy }))
   return page
 }
