@@ -11,7 +11,7 @@ import { isMoving, pageStack, reLaunch, setPagesForeground, stepBack, topPage } 
 import { keepClearOfNotch } from './notch'
 import { closePictures } from './pictureViewer'
 import { splitAddress } from './query'
-import { dragNothingAway } from './taps'
+import { dragNothingAway, pullStrips } from './taps'
 
 const ENTRY_PAGE = 'pages/appBoot/index'
 
@@ -76,6 +76,7 @@ export function startApp(chooseEntry: (options: EntryOptions) => string): void {
   watch(pageStack, removeSplash, { once: true, flush: 'post' })
   readySoundWithTaps()
   dragNothingAway()
+  pullStrips()
   keepClearOfNotch()
   watchFaults()
   watchVisibility()
