@@ -76,7 +76,6 @@ export function createClassHomework(parts: Parts) {
   /** Somebody has just joined a class, and isn't in the list yet. */
   let hasJoined = false
   let hasLedOn = false
-  let isFollowKnown = false
   let lacksNotices = false
 
   function resetList(): void {
@@ -206,20 +205,14 @@ export function createClassHomework(parts: Parts) {
   }
 
   async function checkFollowing(): Promise<void> {
-    if (isFollowKnown || !session.visible || parts.isPartner()) return
+    if (!session.visible || parts.isPartner()) return
     const view = session.capture()
     const isFollowing = await parts.isFollowing().catch(() => true)
     if (!session.valid(view) || parts.isPartner()) return
-    isFollowKnown = true
     lacksNotices = !isFollowing
     // A list that stands there isn't pushed down: that waits for the next showing.
     if (isFollowing || !cards.value) state.subscribeBanner = lacksNotices
     if (!isFollowing && isNoticeDue(parts.storage, currentUser()?.userid)) state.subscribeOpen = true
-  }
-
-  function forgetFollowing(): void {
-    parts.forgetFollowing()
-    isFollowKnown = false
   }
 
   async function show(): Promise<void> {
@@ -257,12 +250,12 @@ export function createClassHomework(parts: Parts) {
     },
     outlivesSession: 'restorable',
     forget(): void {
-      hasJoined = hasLedOn = isFollowKnown = lacksNotices = false
+      hasJoined = hasLedOn = lacksNotices = false
       resetList()
       Object.assign(state, { classes: [], tab: 0, subscribeBanner: false, subscribeOpen: false, familyOpen: false })
     },
     channelChanged(): void {
-      isFollowKnown = lacksNotices = false
+      lacksNotices = false
       if (parts.isPartner()) Object.assign(state, { subscribeBanner: false, subscribeOpen: false })
       else void checkFollowing()
     },
@@ -310,12 +303,12 @@ export function createClassHomework(parts: Parts) {
     },
 
     official(): void {
-      forgetFollowing()
+      parts.forgetFollowing()
       parts.openNoticeArticle()
     },
 
     openSubscribe(): void {
-      forgetFollowing()
+      parts.forgetFollowing()
       state.subscribeOpen = false
       parts.showFollowAccount()
     },
