@@ -394,8 +394,8 @@ export function createHomeworkUploadModel({ user = currentUser, runtime, submit,
 
     async confirm(): Promise<void> {
       if (!session.visible || doing.value !== 'asking') return
-      if (!state.homeworkId || !state.memberId) return tell('参数缺失')
       state.confirm = false
+      if (!state.homeworkId || !state.memberId) return tell('参数缺失')
       await arrival(rejoin(state.homeworkId, state.memberId, waiting()) ?? handIn())
     },
 
