@@ -11,6 +11,8 @@ const PASS_MARK = 80
 
 const isRecital = (mode: PracticeMode) => mode === 'recite'
 
+const encouragement = (mode: PracticeMode) => `请认真${isRecital(mode) ? '背诵' : '朗读'}`
+
 /** A teacher's own text has no record: all its parts are handed in together. */
 export const customProfile = (mode: PracticeMode): PracticeProfile => ({
   fullText: true,
@@ -18,7 +20,7 @@ export const customProfile = (mode: PracticeMode): PracticeProfile => ({
   divide: ({ full_text }) => practiceSections(full_text),
   durationMs: 299_000,
   minimumFinishSeconds: 1,
-  texts: { silent: `请认真${isRecital(mode) ? '背诵' : '朗读'}`, incomplete: '评测记录不完整，请重新练习' },
+  texts: { silent: encouragement(mode), incomplete: encouragement(mode) },
   invalidLink: '练习参数缺失',
   handedIn: '已提交',
   pointsTask: customPointsTask(mode),
