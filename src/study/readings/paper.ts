@@ -133,8 +133,8 @@ export type Remedy = 'part' | 'text'
 export function remedyOf(paper: Paper): Remedy | undefined {
   const { parts, record, passMark } = paper
   if (!isTooWeak(paper)) return
-  // The parts to come may make up for what was read to its end. What broke off is easily read better.
-  if (!isWhole(paper)) return parts.some(part => isUndecided(part) && part.result!.SuggestedScore < passMark) ? 'part' : undefined
+  // The parts to come may make up for what was read to its end. What broke off is easily read better; versions until December 2026 kept no points of it.
+  if (!isWhole(paper)) return parts.some(part => isUndecided(part) && !(Number(part.result?.SuggestedScore) >= passMark)) ? 'part' : undefined
   const best = Number(record!.score) + (100 - parts.at(-1)!.result!.SuggestedScore) / parts.length
   return parts.length > 1 && best >= passMark ? 'part' : 'text'
 }
