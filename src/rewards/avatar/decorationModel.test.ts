@@ -58,9 +58,10 @@ test('what is owned is worn, everything else is exchanged, told also to who was 
   expect(model.frame.value).toBe('image-1')
 })
 
-test.each([['worn', 1, 'image-2'], ['exchanged', 0, 'image-1']])('what is %s while an older profile is still on its way stays on', async (_, place, frame) => {
+test.each([['worn', 1, 'image-2'], ['exchanged', 0, 'image-1']])('what is %s while an older profile is still on its way stays on, and is the pupil\'s', async (_, place, frame) => {
   const model = await open()
   const answers: (() => void)[] = []
+  api.goods.mockReturnValue(new Promise(() => {}))
   api.profile.mockImplementation(() => new Promise((resolve) => { answers.push(() => resolve(user)) }))
   model.hide()
   void model.show()
@@ -71,7 +72,7 @@ test.each([['worn', 1, 'image-2'], ['exchanged', 0, 'image-1']])('what is %s whi
   await vi.waitFor(() => expect([model.frame.value, answers.length]).toEqual([frame, 2]))
   answers[0]!()
   await Promise.resolve()
-  expect(model.frame.value).toBe(frame)
+  expect([model.frame.value, model.items.value[place]!.is_exchange]).toEqual([frame, true])
 })
 
 test('too few points are told without asking the server', async () => {

@@ -147,12 +147,13 @@ export function AvatarDecorationModel({ isHidden, user = expectedUser, api = Ava
 
     async exchange(): Promise<void> {
       const pupil = user()
-      const { selected } = state
+      const { selected, tab } = state
       if (!mayChoose() || !pupil || !selected || state.exchangeStep !== 'confirm') return
       if (!account.affords(selected)) return void (state.exchangeStep = 'insufficient')
       const pay = account.beginPayment(selected)
       await transfer.run('exchange', api.exchange(pupil, selected.id).then(wearIt), {
         done() {
+          state.goods = { ...state.goods, [tab]: state.goods[tab].map(item => item.id === selected.id ? { ...item, is_exchange: true } : item) }
           state.exchangeStep = 'success'
           pay()
           account.refresh().catch(() => {})
