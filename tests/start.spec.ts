@@ -54,6 +54,12 @@ test('nor does it answer anything behind what the first one has closed', async (
   await tapTwice(page, x + 5, y + height / 2)
   await untilTapsCount(page)
   await expect(page.getByRole('dialog')).toHaveCount(0)
+  // On a small phone the advert, too, can be drawn over a text.
+  await page.setViewportSize({ width: 360, height: 640 })
+  await app.screen.getByRole('button', { name: '展开活动' }).tap()
+  const cross = await restingBox(app.screen.getByRole('button', { name: '关闭活动' }))
+  await untilTapsCount(page)
+  await tapTwice(page, cross.x + 5, cross.y + 5)
   // By now a text would have opened.
   await page.waitForTimeout(1000)
   await expect(app.screen).toHaveAttribute('data-route', 'pkgReading/pages/list/index')
