@@ -128,9 +128,8 @@ test('a partner\'s customer passes once a week', async ({ app, page }) => {
 test('a browser that has thrown away what the app stored knows the pupil all the same, but nobody who signed out', async ({ app, page, context }) => {
   const forgetEverything = async () => {
     await page.evaluate(() => localStorage.clear())
-    await page.reload()
+    await app.goTo('pages/user/index')
     await app.button('同意并继续').tap()
-    await page.getByRole('navigation').getByRole('button', { name: '我的' }).tap()
   }
   await app.open('pages/appLogin/index')
   await authorize(app, '无班学生')
