@@ -65,16 +65,15 @@ test('another pupil gets no points for the reading', async () => {
   expect(completeTask).not.toHaveBeenCalled()
 })
 
-test('a like that nobody waited for is looked up', async () => {
+test('two quick taps are one like, also if the phone is locked before its answer', async () => {
   const report = openReport()
   await report.show()
-  api.like.mockReturnValue(new Promise(() => {}))
-  void report.like()
-  void report.like()
-  expect(api.like).toHaveBeenCalledOnce()
+  const taps = [report.like(), report.like()]
   report.hide()
   await report.show()
-  expect(api.readReport).toHaveBeenCalledTimes(2)
+  await Promise.all([...taps, report.like()])
+  expect(api.like).toHaveBeenCalledOnce()
+  expect(report.state.record).toMatchObject({ is_like: true, like_count: 3 })
 })
 
 test('a record that exists no more leads away, where the page knows the way', async () => {

@@ -72,8 +72,6 @@ export function createExtraReport<Report extends ReadReport>(options: ExtraRepor
   /** The reading has just ended, and it was this pupil's. */
   let isFresh = false
   let isGreeted = false
-  /** The pupil left while a like was on its way: nobody knows whether it counted. */
-  let isStale = false
 
   /** Asked for as soon as the report is opened: whoever leaves before it is there has earned the points all the same. */
   function askForReward(): Promise<TaskCompletionResult | null> | null {
@@ -104,7 +102,6 @@ export function createExtraReport<Report extends ReadReport>(options: ExtraRepor
     if (!answer || (options.shared && !answer.user)) throw new Error('报告数据缺失')
     const record = options.normalize?.(answer) ?? answer
     Object.assign(state, { record, audioUrl: record.audio_url ?? '' })
-    isStale = false
     void greet()
   }, '加载失败')
 
@@ -120,19 +117,19 @@ export function createExtraReport<Report extends ReadReport>(options: ExtraRepor
     async show(): Promise<void> {
       followUp.wait()
       void askForReward()
-      await (state.record && !isStale ? greet() : fetchReport())
+      await (state.record ? greet() : fetchReport())
     },
     hide(): void {
       parts.stopAudio()
-      isStale ||= state.liking
-      Object.assign(state, { standards: false, shareMenu: false, sharing: false, liking: false })
+      Object.assign(state, { standards: false, shareMenu: false, sharing: false })
       greeting.hide()
     },
     forget(): void {
       followUp.drop()
       greeting.forget()
-      isFresh = isGreeted = isStale = false
-      Object.assign(state, { record: null, audioUrl: '', failure: '' })
+      session.reset()
+      isFresh = isGreeted = false
+      Object.assign(state, { record: null, audioUrl: '', failure: '', liking: false })
     },
 
     /** The stars stand there. */
@@ -142,18 +139,20 @@ export function createExtraReport<Report extends ReadReport>(options: ExtraRepor
       const { record } = state
       const viewer = user()
       if (!session.visible || !viewer || !record || record.is_like || state.liking) return
-      const token = session.capture()
+      // A heart that was given stays, also if the viewer has looked away meanwhile.
+      const gift = session.captureOperation()
+      const view = session.capture()
       state.liking = true
       void parts.track('en_likes', { click: (record.like_count ?? 0) + 1, source_page: options.sourcePage })
       try {
         await api.like({ userid: viewer.userid, record_id: record._id, from: options.likeFrom })
-        if (session.valid(token) && state.record === record) state.record = { ...record, is_like: true, like_count: (record.like_count ?? 0) + 1 }
+        if (session.validOperation(gift)) state.record = { ...record, is_like: true, like_count: (record.like_count ?? 0) + 1 }
       }
       catch (error) {
-        if (session.valid(token)) showToast({ title: plainMessageOf(error, '点赞失败，请重试') })
+        if (session.valid(view)) showToast({ title: plainMessageOf(error, '点赞失败，请重试') })
       }
       finally {
-        if (session.valid(token)) state.liking = false
+        if (session.validOperation(gift)) state.liking = false
       }
     },
 
