@@ -1,5 +1,5 @@
 import type { SpeechOrder } from '../backend/speech/order.ts'
-import { expect, pressUntil, test } from './support/app'
+import { expect, pressUntil, restingBox, tapTwice, test, untilTapsCount } from './support/app'
 import { microphone, readFor } from './support/microphone'
 
 test.use(microphone)
@@ -107,6 +107,16 @@ test('a family joins a class with the code from its clipboard', async ({ app, pa
   await page.getByPlaceholder('请输入学生真实姓名').fill('小新')
   await app.button('确定').tap()
   await app.says('加入成功')
+})
+
+test('a double tap on a child\'s name fills it in, and leaves it to the family to send it', async ({ app, page }) => {
+  await app.open('pkgHomework/pages/createStudent/index?code=481930', { as: '班级学生' })
+  const { x, y, height } = await restingBox(app.screen.getByRole('button', { name: '学生2' }))
+  await untilTapsCount(page)
+  await tapTwice(page, x + 5, y + height - 5)
+  await expect(page.getByPlaceholder('请输入学生真实姓名')).toHaveValue('小声')
+  await untilTapsCount(page)
+  expect(await app.server.calls('/api/teach/classroom/join/apply')).toEqual([])
 })
 
 test('a practice that another family of the class has passed on says before it begins that it can\'t be handed in, whatever its kind', async ({ app, page }) => {
