@@ -5,6 +5,7 @@ import { database } from '@/platform/database'
 import { homeworkPlace } from '@/study/drafts/draft'
 import { dateOf } from '@/study/drafts/homeworkDates'
 import { ANSWER_CHALLENGE, COUNT_STUDY, ENTER_CONTEST, HAND_IN_HOMEWORK, HAND_IN_LEVEL_TASK, NOTE_MISTAKES, REVIEW_DAY_DONE, STORE_READING, STORE_RECITAL, type StoringPath } from '@/study/outbox/paths'
+import type { Paper } from '@/study/readings/paper'
 import type { PracticeMode } from './modes'
 import type { PracticeProfile } from './options'
 import { createDevice, type Device, openPractice, poem, story } from './testing'
@@ -765,6 +766,20 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     else await page.answer(end === 'silence' ? 0 : 40)
     await page.practice.show()
     expect(page.state).toMatchObject({ phase: 'done', index: 1, stars: 3, isBrokenOff: false })
+  })
+
+  test('a part of which an earlier version kept no points can be read again', async () => {
+    const device = createDevice()
+    const page = await open(device)
+    await readParts(page, 1)
+    await page.leave()
+    const [half] = await database.all('') as unknown as { key: string, piece: Paper }[]
+    half!.piece.parts[0]!.result = undefined
+    await database.put(half!)
+    const later = await open(device)
+    later.practice.next(true)
+    await later.read()
+    expect(later.state).toMatchObject({ phase: 'done', index: 0, stars: 3 })
   })
 
   const longStory = { ...story, full_text: [...story.full_text, another] }

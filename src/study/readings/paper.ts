@@ -120,9 +120,12 @@ const isUndecided = ({ isCutOff, isAccepted }: Part): boolean => !!isCutOff && !
 /** So it is with its last part. */
 export const isBrokenOff = ({ parts }: Paper): boolean => parts.slice(-1).some(isUndecided)
 
+/** Versions until December 2026 kept none of a text's first parts. */
+const pointsOf = ({ result }: Part): number => result?.SuggestedScore ?? 0
+
 /** Of two tries of a part the better one stays. What was read to its end takes the place of whatever broke off, and never gives way to it. */
 export const outdoes = (part: Part, before: Part): boolean =>
-  !part.isCutOff === !before.isCutOff ? part.result!.SuggestedScore >= before.result!.SuggestedScore : !part.isCutOff
+  !part.isCutOff === !before.isCutOff ? pointsOf(part) >= pointsOf(before) : !part.isCutOff
 
 /** Whoever waits for it would refuse it. */
 export const isTooWeak = ({ record, passMark }: Paper): boolean => Number(record?.score) < passMark
@@ -133,9 +136,9 @@ export type Remedy = 'part' | 'text'
 export function remedyOf(paper: Paper): Remedy | undefined {
   const { parts, record, passMark } = paper
   if (!isTooWeak(paper)) return
-  // The parts to come may make up for what was read to its end. What broke off is easily read better; versions until December 2026 kept no points of it.
-  if (!isWhole(paper)) return parts.some(part => isUndecided(part) && !(Number(part.result?.SuggestedScore) >= passMark)) ? 'part' : undefined
-  const best = Number(record!.score) + (100 - parts.at(-1)!.result!.SuggestedScore) / parts.length
+  // The parts to come may make up for what was read to its end. What broke off is easily read better.
+  if (!isWhole(paper)) return parts.some(part => isUndecided(part) && pointsOf(part) < passMark) ? 'part' : undefined
+  const best = Number(record!.score) + (100 - pointsOf(parts.at(-1)!)) / parts.length
   return parts.length > 1 && best >= passMark ? 'part' : 'text'
 }
 
