@@ -65,6 +65,17 @@ test('so does who signs in for a friend\'s card', async ({ app }) => {
   await expect(app.screen.getByRole('button', { name: '四年级上册' })).toBeVisible()
 })
 
+test('nor is a card lost whose page didn\'t come at first', async ({ app, page }) => {
+  let isLost = true
+  await page.route(/\/FinalReviewPlanPage-.*\.js/, route => isLost ? route.abort() : route.continue())
+  await app.open('pkgStudy/pages/finalReviewPlans/index')
+  await expect(page).toHaveURL(/appLogin/)
+  isLost = false
+  await app.button('重新加载').tap()
+  await authorize(app, '班级学生')
+  await expect(page).toHaveURL(/finalReviewPlans/)
+})
+
 test('another device confirms the code that this one shows', async ({ app, page, browser }) => {
   await app.open('pages/appLogin/index')
   await page.getByRole('checkbox').tap()

@@ -102,6 +102,8 @@ export function openEntry(url: string): void {
     async fail({ cause }) {
       removeSplash()
       const { confirm } = await showModal({ content: isTooOldFor(cause) ? TOO_OLD : '网络不太好，页面没有打开', cancelText: '回首页', confirmText: '重新加载' })
+      // To a guest the login has opened meanwhile, and leads on to the page.
+      if (confirm && topPage()) return
       openEntry(confirm ? url : '/pages/index/index')
     },
   })
