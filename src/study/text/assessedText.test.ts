@@ -33,6 +33,13 @@ test('a misread character of a poem shows how it is read', () => {
   expect(content).toContain('style="text-align:center;"')
 })
 
+test('a long line of verse breaks between its phrases', () => {
+  const { content } = renderAssessedText({ full_text: ['春眠不觉晓，处处闻啼鸟。', '夜来'], style: 'center' }, { words: [word('闻', 90), word('夜', 90)] })
+  const read = (character: string) => `<span class="excellent" style="color:#000000">${character}</span>`
+  expect(content).toContain(`<span class="phrase">春眠不觉晓，</span><span class="phrase">处处${read('闻')}啼鸟。</span></p>`)
+  expect(content).toContain(`<span class="phrase">${read('夜')}来</span>`)
+})
+
 test('what was recited well enough keeps its colour', () => {
   expect(renderAssessedText(article, { words: [word('春', 84)], mode: 'recite' }).content).toContain('class="normal" style="color:inherit"')
 })

@@ -1,4 +1,5 @@
 import type { AssessedWord } from '../speech/result'
+import { phrasesIn } from './cells'
 import { escapeRichText } from './richText'
 
 type Rating = 'error' | 'warn' | 'normal' | 'excellent'
@@ -131,19 +132,26 @@ export function renderAssessedText(article: AssessedArticle | null | undefined, 
   }
 
   const isPoem = ['古诗', '古诗词'].includes(category)
-  const look = (category === '古诗' || style === 'center' ? 'text-align:center;' : '') + (words.length ? '' : `color:${ratingColors.error};`)
+  const isCentered = category === '古诗' || style === 'center'
+  const look = (isCentered ? 'text-align:center;' : '') + (words.length ? '' : `color:${ratingColors.error};`)
   let begin = 0
-  const body = paragraphs.map((paragraph) => {
+  /** The next piece of the text. */
+  function color(piece: string): string {
     let html = ''
     let written = 0
-    for (const mark of marks.filter(({ start, end }) => end > begin && start < begin + paragraph.length)) {
+    for (const mark of marks.filter(({ start, end }) => end > begin && start < begin + piece.length)) {
       const from = Math.max(mark.start - begin, 0)
-      const to = Math.min(mark.end - begin, paragraph.length)
-      html += escapeRichText(paragraph.slice(written, from)) + markHtml(paragraph.slice(from, to), mark, mode, isPoem)
+      const to = Math.min(mark.end - begin, piece.length)
+      html += escapeRichText(piece.slice(written, from)) + markHtml(piece.slice(from, to), mark, mode, isPoem)
       written = to
     }
-    begin += paragraph.length + 1
-    return `<p class="one_p" style="${look}">${html}${escapeRichText(paragraph.slice(written))}</p>`
+    begin += piece.length
+    return html + escapeRichText(piece.slice(written))
+  }
+  const body = paragraphs.map((paragraph) => {
+    const html = isCentered ? phrasesIn(paragraph).map(phrase => `<span class="phrase">${color(phrase)}</span>`).join('') : color(paragraph)
+    begin++
+    return `<p class="one_p" style="${look}">${html}</p>`
   })
 
   return {

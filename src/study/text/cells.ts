@@ -40,7 +40,7 @@ export function annotateLine(line: string, pinyin: readonly string[]): PinyinRow
   return Array.from(line.replace(/\s/g, ''), text => ({ text, py: isHanzi(text) ? pinyin[next++] ?? '' : '' }))
 }
 
-export const rowText = (row: PinyinRow): string => row.map(({ text }) => text).join('')
+export const rowText = (row: readonly { text: string }[]): string => row.map(({ text }) => text).join('')
 
 function toSection(rows: PinyinRow[]): TextSection {
   const s_arr = rows.map(rowText)
@@ -90,3 +90,7 @@ export function phrasesOf<Cell extends { text: string }>(groups: readonly Cell[]
   })
   return phrases
 }
+
+/** The same for a line of plain text. */
+export const phrasesIn = (line: string): string[] =>
+  phrasesOf(bindPunctuation(Array.from(line, text => ({ text })))).map(phrase => rowText(phrase.flat()))
