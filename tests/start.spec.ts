@@ -65,6 +65,21 @@ test('nor does it answer anything behind what the first one has closed', async (
   await expect(app.screen).toHaveAttribute('data-route', 'pkgReading/pages/list/index')
 })
 
+test('who taps the arrow of a friend\'s link twice is on the home page, and nothing lies over it', async ({ app, page }) => {
+  await app.open('pkgReading/pages/list/index?book_id=132948', { as: '班级学生' })
+  const { x, y, width, height } = await restingBox(app.screen.getByRole('button', { name: '返回' }))
+  await page.evaluate(async ([x, y]) => {
+    const tap = () => document.elementFromPoint(x!, y!)!.closest('button')?.click()
+    tap()
+    while (!document.querySelector('[data-route="pages/index/index"]')) await new Promise(resolve => setTimeout(resolve))
+    tap()
+  }, [x + width - 4, y + height / 2])
+  await expect(page.getByText('课文同步学')).toBeVisible()
+  // By now the toolbox would have opened.
+  await page.waitForTimeout(1000)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
 test('Back leads out of the app, also after a reload and a typed address', async ({ app, page }) => {
   await page.goto('about:blank')
   await app.open('', { as: '班级学生' })
