@@ -18,3 +18,15 @@ test('a pupil closes the welcome advert, finds the poems below the textbook, and
   await expect(app.button('参加挑战赛')).toBeVisible()
   await expect(advert).toBeHidden()
 })
+
+test('no advert comes between a tap on the textbook and the choice that it opens, however slow the line is', async ({ app, page }) => {
+  const letThrough = await app.holdBack(/\/TextbookPicker-.*\.js/)
+  await app.open('', { as: '班级学生', stored: { 'banner:frequency:301': null } })
+  await app.button(/切换教材/).tap()
+  await expect(app.screen.getByText('李白')).toBeAttached()
+  // By now the advert would have come.
+  await page.waitForTimeout(1000)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  letThrough()
+  await expect(page.getByRole('dialog').getByText('选择教材')).toBeVisible()
+})
