@@ -65,6 +65,18 @@ test('nor does it answer anything behind what the first one has closed', async (
   await expect(app.screen).toHaveAttribute('data-route', 'pkgReading/pages/list/index')
 })
 
+test('a double tap on a unit opens none of its lessons, which move up where the earlier unit closes', async ({ app, page }) => {
+  await page.setViewportSize({ width: 360, height: 640 })
+  await app.open('pkgLiteracy/pages/wordChapterList/index?book_id=132948', { as: '班级学生' })
+  const unit = app.screen.getByRole('button', { name: '第三单元' })
+  const { x, y, height } = await restingBox(unit)
+  await untilTapsCount(page)
+  await tapTwice(page, x + 50, y + height / 2)
+  // By now a lesson would have opened.
+  await page.waitForTimeout(1000)
+  await expect(unit).toHaveAttribute('aria-expanded', 'true')
+})
+
 test('who taps the arrow of a friend\'s link twice is on the home page, and nothing lies over it', async ({ app, page }) => {
   await app.open('pkgReading/pages/list/index?book_id=132948', { as: '班级学生' })
   const { x, y, width, height } = await restingBox(app.screen.getByRole('button', { name: '返回' }))
