@@ -646,6 +646,9 @@ describe.each<{ mode: PracticeMode, store: StoringPath }>([
     else await page.leave()
     await page.pass(100 * HOUR / 1000)
     const later = await open(device, { article: poem, query: level })
+    // One tap doesn't give it up.
+    showModal.mockResolvedValueOnce({ confirm: false })
+    await later.practice.beginAnew()
     expect([later.state, taken(device).levels]).toMatchObject([{ phase: 'done', score: 90, isBrokenOff: true }, 0])
     await later.practice.createReport()
     expect(taken(device)).toEqual({ ...wholePoem, levels: 1 })

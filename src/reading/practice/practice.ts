@@ -9,7 +9,7 @@ import { painted } from '@/platform/idle'
 import type { PageQuery } from '@/platform/query'
 import { isLongReading } from '@/study/leaving/practiceExitGuard'
 import { scoreStars } from '@/study/lessons/scoreLooks'
-import { isBlank, isBrokenOff, isReadThrough, isWhole, newestPart, openRecipients, type Part, remedyOf } from '@/study/readings/paper'
+import { isBlank, isBrokenOff, isForSomebody, isReadThrough, isWhole, newestPart, openRecipients, type Part, remedyOf } from '@/study/readings/paper'
 import type { Reading, ReadingPhase } from '@/study/readings/reading'
 import { homeworkMember, isHomework, memberOf, type PracticeContext, type PracticeDevice, tell } from './context'
 import { createLoader } from './loading'
@@ -113,7 +113,7 @@ export class ReadingPractice {
   private get mayHandIn(): boolean {
     const { phase, submitScore, score } = this.state
     const paper = this.reading?.paper
-    return phase === 'done' && !!paper && isWhole(paper) && openRecipients(paper).length > 0 && score >= submitScore
+    return phase === 'done' && !!paper && isWhole(paper) && isForSomebody(paper) && score >= submitScore
   }
 
   /** The text is on its way to whoever waits for it. */
