@@ -12,6 +12,7 @@ const windows = { claim: async () => () => {}, claimed: async () => new Set<stri
 
 test.each<[string, Partial<Paper>, number]>([
   ['a half-read text is there for three days', { texts: ['一', '二'] }, 3],
+  ['half-read homework is there for a month', { texts: ['一', '二'], passMark: 80 }, 30],
   ['a part that has no score yet is there for a month', { texts: ['一', '二'], latest: { recipients: [] } as unknown as Part }, 30],
   ['a text that a class waits for is there for a month', { texts: ['一'] }, 30],
 ])('%s', async (_, more, days) => {

@@ -12,9 +12,9 @@ const A_FEW_DAYS = 3 * 24 * 60 * 60 * 1000
 
 const PAPER = 'paper'
 
-/** What waits for its score or for a class is kept as long as everything else. False on a full device. */
+/** What waits for its score or for a class is kept as long as everything else, and so is half-read homework. False on a full device. */
 const writeDown = (place: string, paper: Paper): Promise<boolean> =>
-  new Draft<Paper>(place).keepShared(PAPER, paper, isPending(paper) ? undefined : A_FEW_DAYS)
+  new Draft<Paper>(place).keepShared(PAPER, paper, isPending(paper) || paper.passMark ? undefined : A_FEW_DAYS)
 
 /** A reading that belongs to this window. */
 interface Held {
