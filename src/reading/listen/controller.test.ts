@@ -124,6 +124,18 @@ test.each([true, false])('while the app starts, also after a return, the text so
   expect(navigate).toHaveBeenCalledWith('navigateTo', expect.objectContaining({ url: '/pkgLiteracy/pages/wordChapterList/index' }))
 })
 
+test('a session that has ended lets no text begin until somebody signs in', async () => {
+  const { controller } = create()
+  await controller.prepare()
+  user.current = null
+  await controller.show()
+  expect(player.src).toBe('')
+  controller.hide()
+  user.current = { userid: 7 }
+  await controller.show()
+  expect(player.src).toBe('ling')
+})
+
 test('the reading goes on unseen, and the page finds its place again', async () => {
   const { controller, state, text, service } = await open({}, { player_loop: 2 })
   now = 3000

@@ -102,7 +102,8 @@ export class ListeningController {
     if (!session.visible) return
     this.preferences.font.restore()
     this.appear()
-    this.playback.beginLate()
+    // Where the session has ended, the login is about to cover the page: the text waits for whoever signs in.
+    if (this.context.options.user()) this.playback.beginLate()
     if (this.playback.comeback.tryNow()) tell(this.context, CAME_BACK)
     if (!text.article || state.loading) await this.loader.article()
     await this.loader.book()
