@@ -1,4 +1,4 @@
-import { type App, expect, lockPhone, test } from './support/app'
+import { type App, expect, lockPhone, restingBox, test, untilTapsCount } from './support/app'
 import { microphone, readFor } from './support/microphone'
 
 test.use(microphone)
@@ -122,7 +122,7 @@ test('a reward brings the wished gift nearer, once, also if the phone is locked 
   expect((await app.server.calls(CLAIM)).map(({ code }) => code)).toEqual([200, 200])
 })
 
-test('the leaderboard keeps the rows of the open tab, however late another one answers', async ({ app, page }) => {
+test('the leaderboard keeps the rows of the open tab, however late another one answers, and each opens its report', async ({ app, page }) => {
   await storeReading(app, 98)
   const answer = await app.holdBack(`**${RANK}`, 1)
   const late = page.waitForResponse(response => response.url().includes(RANK) && response.request().postDataJSON().level === 2)
@@ -140,4 +140,11 @@ test('the leaderboard keeps the rows of the open tab, however late another one a
   await app.screen.getByRole('button', { name: /第2名/ }).tap()
   await expect(page).toHaveURL(/scoreShare\/index\?scoreid=\d+&chapter_id=500101&level=2/)
   await expect(app.screen.getByText('每一天都在进步哦～')).toBeVisible()
+
+  // The own picture belongs to its row, as far as 切换头像 below it.
+  await page.goBack()
+  const { x, y, width, height } = await restingBox(app.screen.locator('.picture').last())
+  await untilTapsCount(page)
+  await page.touchscreen.tap(x + width / 2, y + height * 0.8)
+  await expect(page).toHaveURL(/scoreShare/)
 })

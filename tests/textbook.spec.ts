@@ -24,6 +24,21 @@ test('a list of textbooks that fails can be loaded again, and the chosen book is
   await expect(app.button('选择教材 三年级上册')).toBeVisible()
 })
 
+test('a page\'s address names the textbook that was chosen there, but not the one with which it began', async ({ app, page }) => {
+  await app.open('pkgSyncRead/pages/index/index?unit_index=1', { as: pupil })
+  const openUnit = app.screen.locator('[aria-current="true"]')
+  await expect(openUnit).toHaveText('第二单元')
+  expect(page.url()).toMatch(/\?unit_index=1$/)
+
+  await app.button('一年级上册').tap()
+  await page.getByRole('dialog').getByRole('button', { name: '三年级上册' }).tap()
+  await expect(app.button('三年级上册')).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await page.reload()
+  await expect(app.button('三年级上册')).toBeVisible()
+  await expect(openUnit).toHaveText('第一单元')
+})
+
 test('the tabs of a lesson follow the pupil, who finds it as it was left', async ({ app, page }) => {
   // While a page still glides to the tapped tab, a wheel turns in vain.
   await page.emulateMedia({ reducedMotion: 'reduce' })
