@@ -100,7 +100,7 @@ test('the map goes on to the next level when one arrives late, unless the pupil 
   vi.useRealTimers()
 })
 
-test('only the pupil\'s own scrolling leads to the other zone, and a task leads back to its own', async () => {
+test('only the pupil\'s own scrolling leads to the other zone, and a level or a task back to its own', async () => {
   vi.useFakeTimers()
   camp.check.mockResolvedValue({ has_plan: 0, class_id: 7 })
   camp.progress = async () => ({ list: twoZones, percentage: 0 })
@@ -114,7 +114,7 @@ test('only the pupil\'s own scrolling leads to the other zone, and a task leads 
   await page.show()
   await vi.advanceTimersByTimeAsync(1000)
   const [level] = page.map.value.levels
-  expect([() => {}, page.hold, () => page.node(level!)].map(isPreviewAfter)).toEqual([false, true, true])
+  expect([() => {}, page.hold, () => page.node(level!)].map(isPreviewAfter)).toEqual([false, true, false])
 
   await page.locate(false)
   expect([() => page.node(level!), page.hold].map(isPreviewAfter)).toEqual([false, true])

@@ -250,7 +250,7 @@ export function createSummerPlanModel({ api, storage, camp }: Parts) {
       if (status !== 'locked') {
         isHeld = true
         isTouched = false
-        state.active = state.active === id ? 0 : id
+        Object.assign(state, { active: state.active === id ? 0 : id, preview })
       }
       else if (map.value.limited) state.limit = true
       else {
