@@ -29,7 +29,7 @@ async function listen(app: App, stored: Record<string, unknown>, address = POEM)
     }
   })
   await app.open(address, { as: pupil, stored })
-  await expect(app.page.getByText('00:18')).toBeVisible()
+  await expect(app.page.getByLabel('播放进度')).toBeEnabled()
   if (await app.button(/^播放$/).isVisible()) await app.button(/^播放$/).tap()
   await expect(app.button('暂停')).toBeVisible()
 }
@@ -108,7 +108,7 @@ test('a film stays in view while the text sounds, until the text is wanted again
   const film = app.button('播放课文视频')
   await page.getByRole('tab', { name: '原文' }).tap()
   await expect(film).not.toBeInViewport()
-  await seek(page, 10)
+  await seek(page, 30)
   await page.getByRole('tab', { name: '视频' }).tap()
   await expect(page.locator('#py-1-2')).toHaveClass(/read/)
   await expect(film).toBeInViewport({ ratio: 1 })
