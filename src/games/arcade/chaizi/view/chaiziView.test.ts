@@ -29,13 +29,6 @@ it('takes a double tap for one, whatever lies beside its stroke, but every quick
   expect(selected).toEqual([1, 2])
 })
 
-it('takes a double tap for one where strokes cross, but not one that first missed them', () => {
-  const cross = [line(0), { points: [{ x: 50, y: -50 }, { x: 50, y: 50 }] }]
-  const find = createStrokeFinder()
-  expect([find({ x: 55, y: 1 }, cross, [], 0), find({ x: 51, y: 6 }, cross, [0], 150)]).toEqual([0, undefined])
-  expect([find({ x: 10, y: 25 }, cross, [], 1000), find({ x: 10, y: 18 }, cross, [], 1150)]).toEqual([-1, 0])
-})
-
 const glyph: GlyphData = { strokes: ['M0 0Z'], medians: [[[0, 0]]] }
 const paused = shallowRef(false)
 const character = shallowRef('大')

@@ -29,22 +29,19 @@ export function strokeAt(point: Point, tracks: readonly StrokeTrack[], selected:
 
 /** The second tap of a double tap comes within this time, in milliseconds. */
 const DOUBLE_TAP = 300
-/** It comes down beside the first one, in CSS pixels. Where strokes meet, another one may be nearest there. */
-const BESIDE = 12
 
 /** Finds the stroke of each tap. Small fingers tap twice: that means one stroke, once, and tells nothing the second time. */
 export function createStrokeFinder() {
   /** The last stroke that was meant, and what was selected before. */
-  let last = { point: { x: 0, y: 0 }, stroke: -1, selected: [] as readonly number[], time: -Infinity }
+  let last = { stroke: -1, selected: [] as readonly number[], time: -Infinity }
 
   return (point: Point, tracks: readonly StrokeTrack[], selected: readonly number[], time: number): number | undefined => {
     const isQuick = time - last.time < DOUBLE_TAP
     last.time = time
-    const isBeside = last.stroke >= 0 && Math.hypot(point.x - last.point.x, point.y - last.point.y) < BESIDE
     // What the first tap has changed would lead the second one to a neighbour.
-    if (isQuick && (isBeside || strokeAt(point, tracks, last.selected) === last.stroke)) return
+    if (isQuick && strokeAt(point, tracks, last.selected) === last.stroke) return
     const stroke = strokeAt(point, tracks, selected)
-    last = { point, stroke, selected, time }
+    last = { stroke, selected, time }
     return stroke
   }
 }
