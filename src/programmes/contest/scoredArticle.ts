@@ -1,4 +1,5 @@
 import type { ScoredWord } from '@/reading/report/records'
+import { phrasesIn } from '@/study/text/cells'
 
 /** Old records lack some of the scores. */
 type Word = Partial<ScoredWord>
@@ -68,17 +69,21 @@ export function markWordScores(text: string, words: readonly Word[]): WordScoreM
 
 /** Stands between paragraphs while they are marked, so that no word reaches over their border. */
 const BORDER = '\0'
+/** The same between the phrases of a verse, where a line that is too long for the page breaks. */
+const JOINT = '\x01'
 
 const paragraph = (name: string, content = '') => content && `<p class="${name}">${content}</p>`
 
 /** A text as it was read, every word in the colour of its level. */
 export function buildScoredArticle({ title, author, author_age, full_text = [], category, style }: Article, words: readonly Word[]): ScoredArticle {
-  const { text, ...marks } = markWordScores(full_text.join(BORDER), words)
+  const isCentered = category === '古诗' || style === 'center'
+  const lines = isCentered ? full_text.map(line => phrasesIn(line).join(JOINT)) : full_text
+  const { text, ...marks } = markWordScores(lines.join(BORDER), words)
   if (!words.length) return { ...marks, content: `<div class="error">${full_text.map(line => `<p>${line}</p>`).join('')}</div>` }
   const head = paragraph('title', title) + paragraph('author', author && (author_age ? `【${author_age}】` : '') + author)
-  const look = category === '古诗' || style === 'center' ? 'chap-content' : ''
-  const body = text.split(BORDER).map(line => `<p class="one_p">${line}</p>`).join('')
-  return { ...marks, content: `${head}<div class="${look}">${body}</div>` }
+  const phrases = (line: string) => line.split(JOINT).map(phrase => `<span class="phrase">${phrase}</span>`).join('')
+  const body = text.split(BORDER).map(line => `<p class="one_p">${isCentered ? phrases(line) : line}</p>`).join('')
+  return { ...marks, content: `${head}<div class="${isCentered ? 'chap-content' : ''}">${body}</div>` }
 }
 
 const entities: Record<string, string> = { lt: '<', gt: '>', nbsp: ' ', amp: '&', quot: '"' }
