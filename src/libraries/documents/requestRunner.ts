@@ -6,8 +6,9 @@ import { showToast } from '@/platform/dialogs'
 interface RunOptions {
   /** Takes the place of a load that is still on its way. */
   force?: boolean
-  /** Empty where something stands there already: then nothing says that more is coming. */
   title?: string
+  /** Something stands there already: then nothing says that more is coming. */
+  isQuiet?: boolean
 }
 
 /** Runs the loads of a page one at a time, shows that it is loading, and leaves in the page's state why nothing came. */
@@ -19,10 +20,10 @@ export function createRequestRunner(page: PageFailure) {
   session.show()
   let isShowing = true
 
-  async function run<T>(task: () => Promise<T>, onData: (answer: T) => void, { force = false, title = '加载中' }: RunOptions = {}): Promise<boolean> {
+  async function run<T>(task: () => Promise<T>, onData: (answer: T) => void, { force = false, title = '加载中', isQuiet = false }: RunOptions = {}): Promise<boolean> {
     if (force) session.reset()
     if (state.loading || !session.visible) return false
-    if (isShowing && title) indicator.show(title, false)
+    if (isShowing && !isQuiet) indicator.show(title, false)
     let hasCome = false
     await loadQuietly(state, session, async (isWanted) => {
       const answer = await task()

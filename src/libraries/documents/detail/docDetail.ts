@@ -85,7 +85,7 @@ export function createDocDetail({ api = documentApi, open = navigate, user = cur
       state.doc = normalized(data)
       state.selected = Math.min(state.selected, Math.max(0, state.doc.previews.length - 1))
       state.ready = true
-    }, { title: state.ready ? '' : undefined })
+    }, { isQuiet: state.ready })
   }
 
   return withSession(session, {

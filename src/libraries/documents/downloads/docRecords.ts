@@ -23,7 +23,7 @@ export function createDocRecords(api: Pick<DocumentApi, 'listDownloadRecords'> =
       // A download since then has moved the last rows of the page before to this one.
       const news = rows.filter(row => !state.records.some(isSame(row)))
       Object.assign(state, { records: [...state.records, ...news], finished: !rows.length, ready: true })
-    }, { title: state.ready ? '' : undefined })
+    }, { isQuiet: state.ready })
   }
 
   return {

@@ -74,7 +74,7 @@ export function createDocList({ api = documentApi, defaultBook = currentBookId }
       lastPage = page
       isEnded = !rows.length
       state.ready = true
-    }, { force, title: state.ready ? '' : undefined })
+    }, { force, isQuiet: state.ready })
   }
 
   async function begin(): Promise<void> {
