@@ -39,6 +39,7 @@ test('the second tap of a double tap answers nothing that the first one brought 
   await app.button('不同意').tap()
   await expect(page.getByRole('dialog')).toHaveCount(0)
   const { x, y, width, height } = await restingBox(app.button('重新进入'))
+  await untilTapsCount(page)
   // Sent together: on a busy machine the second would else come too late for a double tap.
   await Promise.all([1, 2].map(() => page.touchscreen.tap(x + width / 2, y + height / 2)))
   await app.button('同意并继续').tap()
