@@ -147,6 +147,7 @@ export function lockPhone(): void {
 /** Where something stands once it has come to rest: a mouse or a finger is sent to a place, wherever that is by then. */
 export async function restingBox(locator: Locator): Promise<{ x: number, y: number, width: number, height: number }> {
   await locator.scrollIntoViewIfNeeded()
+  await untilTapsCount(locator.page())
   return (await locator.boundingBox())!
 }
 
